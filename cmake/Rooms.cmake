@@ -1,0 +1,37 @@
+# room(name folder dependencies...): a library of all sources below the folder, and, where tests/<folder> or
+# benchmarks exist, its test program "test_<name>" and its benchmark "bench_<name>".
+# Folders without sources yet are interface libraries, so that the list of rooms can be whole from the start.
+function(room name folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PUBLIC ${ARGN})
+  else()
+    add_library(${name} INTERFACE)
+    target_include_directories(${name} INTERFACE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} INTERFACE ${ARGN})
+  endif()
+
+  string(REGEX REPLACE "^game/" "" test_folder ${folder})
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS tests/${test_folder}/*Test.cpp)
+  if(tests)
+    add_executable(test_${name} ${tests})
+    target_link_libraries(test_${name} PRIVATE ${name} GTest::gmock GTest::gtest_main)
+    add_test(NAME ${name} COMMAND test_${name} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+  endif()
+  file(GLOB_RECURSE benches CONFIGURE_DEPENDS tests/${test_folder}/*Bench.cpp)
+  if(benches)
+    add_executable(bench_${name} ${benches})
+    target_link_libraries(bench_${name} PRIVATE ${name} benchmark::benchmark_main)
+  endif()
+endfunction()
+
+# program(name main dependencies...): an executable, once its main file exists.
+function(program name main)
+  if(EXISTS ${CMAKE_SOURCE_DIR}/${main})
+    add_executable(${name} ${main})
+    target_link_libraries(${name} PRIVATE ${ARGN})
+  endif()
+endfunction()
