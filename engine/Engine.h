@@ -1,0 +1,70 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+class Assets;
+class Audio;
+class Input;
+class Renderer;
+class Scene;
+class Tweens;
+
+// The one engine of the process. Frame() is the only thing that moves time: input, then the game's tick, then
+// components, tweens, animators and particles, then drawing.
+class Engine {
+  public:
+    enum class Output {
+        Window,
+        Offscreen,  // drawn without a display; pictures can be read
+        None,       // everything lives, nothing is drawn
+    };
+    struct Options {
+        Output output = Output::Window;
+        std::string title = "Duskvale";
+        int width = 750, height = 1334;  // pixels
+        std::string contentFolder;       // what the packer made
+        std::string dataFolder;          // where saves go
+        bool sound = true;
+    };
+
+    explicit Engine(const Options& options);
+    ~Engine();
+    static Engine& Get();  // the one that lives
+
+    Scene& scene();
+    Input& input();
+    Tweens& tweens();
+    Assets& assets();
+    Audio& audio();
+    Renderer* renderer();  // none with Output::None
+    const Options& options() const;
+
+    // One frame that lasts `seconds`. Logic steps at 60 a second whatever the display does: a longer frame runs
+    // several steps, and a shorter one may run none.
+    void Frame(double seconds);
+    // Frames in real time until Quit() or the window is closed.
+    void Run();
+    void Quit();
+
+    double time() const;  // seconds of played frames
+    Vec2 canvas() const;  // 750 by the height that the screen's shape asks
+    Vec2 screen() const;  // pixels
+
+    // The game's hooks. Each may be left empty.
+    std::function<void()> onTick;  // every logic step, before the components
+    std::function<void()> onPause, onResume, onFocusLost, onFocusGained, onBack, onQuit;
+
+    std::string clipboard() const;
+    void SetClipboard(const std::string& text);
+
+  private:
+    struct Parts;
+    std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Handle.h"
+
+namespace engine {
+
+class Object;
+class Graphic;
+
+enum class Ease {
+    Linear,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InCirc,
+    OutCirc,
+    InOutCirc,
+    InExpo,
+    OutExpo,
+    InOutExpo,
+    InBack,
+    OutBack,
+    InOutBack,
+    OutElastic,
+    OutBounce,
+    Default = OutQuad,
+};
+float Apply(Ease ease, float t);
+
+// A running tween, by value. Once it has ended or been stopped, every call does nothing.
+class Tween {
+  public:
+    Tween() = default;
+    Tween& SetEase(Ease ease);
+    Tween& SetDelay(float seconds);
+    Tween& SetLoops(int times, bool pingPong = false);  // -1: endless
+    Tween& OnEnd(std::function<void()> done);           // also after Finish(), not after Kill()
+    Tween& OnStep(std::function<void()> step);
+    bool IsRunning() const;
+    float Duration() const;
+    void Pause(bool paused = true);
+    void Kill();    // stops where it is
+    void Finish();  // jumps to its end and runs OnEnd
+
+  private:
+    friend class Tweens;
+    explicit Tween(uint64_t id) : id_(id) {}
+    uint64_t id_ = 0;
+};
+
+// All tweens. A tween whose target is destroyed ends silently.
+class Tweens {
+  public:
+    Tweens();
+    ~Tweens();
+
+    // The general form: `apply` gets the eased progress from 0 to 1 (beyond both for back and elastic).
+    // Start values are taken at the call, also where a delay follows.
+    Tween Run(const Tracked& target, float seconds, std::function<void(float)> apply);
+
+    Tween Move(Object& object, Vec2 localPosition, float seconds);
+    Tween MoveX(Object& object, float x, float seconds);  // MoveX and MoveY of one object go side by side
+    Tween MoveY(Object& object, float y, float seconds);
+    Tween MoveWorld(Object& object, Vec2 worldPosition, float seconds);
+    Tween MoveAnchored(Object& object, Vec2 position, float seconds);
+    Tween MoveAlong(Object& object, std::vector<Vec2> localPoints, float seconds);  // straight from point to point
+    Tween Scale(Object& object, Vec2 scale, float seconds);
+    Tween Scale(Object& object, float scale, float seconds) { return Scale(object, Vec2{scale, scale}, seconds); }
+    Tween Resize(Object& object, Vec2 size, float seconds);
+    Tween Rotate(Object& object, float degrees, float seconds, bool shortestWay = false);
+    Tween Fade(Object& object, float alpha, float seconds);
+    Tween Fade(Graphic& graphic, float alpha, float seconds);
+    Tween Tint(Graphic& graphic, Color color, float seconds);
+    Tween ShakePosition(Object& object, float seconds, Vec2 strength, int vibrato = 10, float randomness = 90,
+                        bool fadeOut = true);
+    Tween ShakeRotation(Object& object, float seconds, float degrees, int vibrato = 10, float randomness = 90,
+                        bool fadeOut = true);
+    Tween ShakeScale(Object& object, float seconds, float strength, int vibrato = 10, float randomness = 90,
+                     bool fadeOut = true);
+    Tween Jump(Object& object, Vec2 localPosition, float height, int jumps, float seconds);
+
+    void Stop(const Tracked& target, bool finish = false);  // all tweens of one target
+    void Frame(float seconds);
+
+  private:
+    friend class Tween;
+    struct Pool;
+    std::unique_ptr<Pool> pool_;
+};
+
+}  // namespace engine
