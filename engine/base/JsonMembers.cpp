@@ -1,16 +1,18 @@
-#include "game/framework/JsonMembers.h"
+#include "engine/base/JsonMembers.h"
 
 #include <cxxabi.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <memory>
 #include <stdexcept>
 
 #include "engine/base/Json.h"
 
-namespace duskvale {
+namespace engine {
 namespace {
 
 std::string ClassName(const std::type_info& type) {
@@ -21,7 +23,7 @@ std::string ClassName(const std::type_info& type) {
 
 [[noreturn]] void Fail(const Json& in, const std::string& wanted) {
     // Only the kind is told: the value may be personal and errors reach the log.
-    throw std::runtime_error(std::string("expected ") + wanted + ", found " + in.type_name());
+    throw std::invalid_argument(std::string("expected ") + wanted + ", found " + in.type_name());
 }
 
 std::string Trimmed(const std::string& text) {
@@ -88,7 +90,7 @@ bool IsNull(const Json& in) {
     return in.is_null();
 }
 
-const Json* Find(const Json& object, const std::string& key) {
+const Json* Find(const Json& object, const char* key) {
     if (!object.is_object()) return nullptr;
     const auto found = object.find(key);
     return found == object.end() ? nullptr : &*found;
@@ -147,7 +149,7 @@ std::string GetText(const Json& in) {
 
 std::int64_t KeyToInteger(const std::string& key, std::int64_t min, std::int64_t max) {
     std::int64_t number = 0;
-    if (!Parse(key, number) || number < min || number > max) throw std::runtime_error("expected an integer as key");
+    if (!Parse(key, number) || number < min || number > max) throw std::invalid_argument("expected an integer as key");
     return number;
 }
 
@@ -163,9 +165,48 @@ void EachMember(const Json& object, const std::function<void(const std::string&,
     for (const auto& [key, value] : object.items()) read(key, value);
 }
 
-void ExpectObject(const Json& in, const std::type_info& type) {
-    if (!in.is_object() && !in.is_null()) Fail(in, "an object for " + ClassName(type));
+void ExpectObject(const Json& in) {
+    if (!in.is_object()) Fail(in, "an object");
+}
+
+void Rethrow(const char* key) {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        throw std::invalid_argument(std::string(key) + ": " + error.what());
+    }
 }
 
 }  // namespace json
-}  // namespace duskvale
+
+// Written as numbers: readers take "1" alone for yes, so that true would come back as no.
+void to_json(Json& out, const Flag& flag) {
+    out = flag.value ? 1 : 0;
+}
+
+void from_json(const Json& in, Flag& flag) {
+    flag.value = in.is_primitive() && json::GetText(in) == "1";
+}
+
+void to_json(Json& out, const IntText& list) {
+    std::string text;
+    for (int number : list.value) {
+        if (!text.empty()) text += ',';
+        text += std::to_string(number);
+    }
+    out = text;
+}
+
+void from_json(const Json& in, IntText& list) {
+    list.value.clear();
+    const std::string text = json::GetText(in);
+    if (text.empty()) return;
+    for (std::size_t begin = 0; begin <= text.size();) {
+        const std::size_t end = std::min(text.find(',', begin), text.size());
+        int number = 0;
+        list.value.push_back(Parse(text.substr(begin, end - begin), number) ? number : 0);
+        begin = end + 1;
+    }
+}
+
+}  // namespace engine

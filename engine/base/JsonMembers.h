@@ -1,15 +1,13 @@
 #pragma once
-#include <array>
 #include <concepts>
 #include <cstdint>
 #include <functional>
 #include <limits>
-#include <memory>
-#include <optional>
 #include <string>
 #include <type_traits>
 #include <typeinfo>
 #include <utility>
+#include <vector>
 
 #include "engine/base/JsonFwd.h"
 
@@ -19,30 +17,38 @@
 //         int id = 0;
 //         std::vector<int> cards;
 //
-//         void Members(JsonMembers& json) {
+//         void Members(engine::JsonMembers& json) {
 //             json("id", id);
 //             json("c", cards);
 //         }
 //     };
 //
-// and this one list writes it and reads it: ToJson(deck), FromJson<Deck>(json), FillFromJson(json, deck).
-// A derived class lists its own members and calls its base's Members; a virtual Members makes a whole family
-// readable through its base. Members may hold numbers, flags, texts, enums, optionals, lists, maps, shared pointers
-// and other classes with members. A class that is not an object in JSON gives WriteJson(Json&) const and
-// ReadJson(const Json&) instead. Shared pointers to a family are read by its static FromJson(const Json&).
+// and this one list writes it and reads it: ToJson(deck), FromJson<Deck>(json), FromJson(json, deck).
 //
-// The header needs only the name of the JSON type, so that the many card headers stay quick to compile.
-namespace duskvale {
-
-using engine::Json;
+// A derived class lists its own members and calls its base's Members; where Members is virtual, a whole family is
+// written and read through its base, and a static FromJson(const Json&) of the base may choose the class to make.
+// Members may be numbers, flags, texts, enums, optionals, shared pointers, lists, maps (keys become texts) and other
+// classes with members; any further type brings the usual to_json and from_json.
+//
+// The header only names the JSON type, so that the many card headers stay quick to compile.
+namespace engine {
 
 class JsonMembers;
 
 template <class T>
 void WriteJson(Json& out, const T& value);
-// Fills the value; members that the JSON lacks stay as they are. Throws when the JSON does not fit the type.
+
+// Fills the value. Members that the JSON lacks, or holds as null, stay as they are; members that the value lacks are
+// ignored. Throws when something does not fit its type.
 template <class T>
-void ReadJson(const Json& in, T& value);
+void FromJson(const Json& in, T& value);
+
+template <class T>
+T FromJson(const Json& in) {
+    T value{};
+    FromJson(in, value);
+    return value;
+}
 
 template <class T, class Result = Json>
 Result ToJson(const T& value) {
@@ -51,19 +57,21 @@ Result ToJson(const T& value) {
     return out;
 }
 
-template <class T>
-void FillFromJson(const Json& in, T& value) {
-    ReadJson(in, value);
-}
+// Wraps a yes-or-no member that is true exactly when its JSON value, as text, is "1".
+struct Flag {
+    bool& value;
+};
+void to_json(Json& out, const Flag& flag);
+void from_json(const Json& in, Flag& flag);
 
-template <class T>
-T FromJson(const Json& in) {
-    T value{};
-    ReadJson(in, value);
-    return value;
-}
+// Wraps a list of integers that is one text, separated by ","; what is no number reads as 0.
+struct IntText {
+    std::vector<int>& value;
+};
+void to_json(Json& out, const IntText& list);
+void from_json(const Json& in, IntText& list);
 
-// The steps that need the whole JSON type. Numbers are also read from their texts, as peers send both.
+// The steps that need the whole JSON type. Numbers are also read from texts, as tables and peers spell them both ways.
 namespace json {
 void Set(Json& out, bool value);
 void Set(Json& out, std::int64_t value);
@@ -73,11 +81,12 @@ void Set(Json& out, const std::string& value);
 void SetNull(Json& out);
 void SetList(Json& out);
 void SetObject(Json& out);
+void Copy(Json& out, const Json& value);
 Json& Append(Json& list);
 Json& Member(Json& object, const std::string& key);
 
 bool IsNull(const Json& in);
-const Json* Find(const Json& object, const std::string& key);
+const Json* Find(const Json& object, const char* key);
 bool GetFlag(const Json& in);
 std::int64_t GetInteger(const Json& in, std::int64_t min, std::int64_t max);
 std::uint64_t GetUnsigned(const Json& in);
@@ -86,7 +95,9 @@ std::string GetText(const Json& in);
 std::int64_t KeyToInteger(const std::string& key, std::int64_t min, std::int64_t max);
 void EachItem(const Json& list, const std::function<void(const Json&)>& read);
 void EachMember(const Json& object, const std::function<void(const std::string&, const Json&)>& read);
-void ExpectObject(const Json& in, const std::type_info& type);
+void ExpectObject(const Json& in);
+// Adds the member's name to the error that is being handled.
+[[noreturn]] void Rethrow(const char* key);
 }  // namespace json
 
 class JsonMembers {
@@ -97,11 +108,11 @@ class JsonMembers {
 
     // A member that is written unless it is absent (an empty pointer or optional), and read when the key is there.
     template <class T>
-    void operator()(const char* key, T& value) {
-        if (!source) {
-            if (!IsAbsent(value)) WriteOnly(key, value);
-        } else if (const Json* found = json::Find(*source, key)) {
-            ReadJson(*found, value);
+    void operator()(const char* key, T&& value) {
+        if (source) {
+            Read(key, value);
+        } else if (!IsAbsent(value)) {
+            WriteOnly(key, value);
         }
     }
 
@@ -109,7 +120,7 @@ class JsonMembers {
     template <class T>
     void OrNull(const char* key, T& value) {
         if (source) {
-            (*this)(key, value);
+            Read(key, value);
         } else {
             WriteOnly(key, value);
         }
@@ -126,9 +137,9 @@ class JsonMembers {
     void Property(const char* key, const T& value, Setter set) {
         if (!source) {
             if (!IsAbsent(value)) WriteOnly(key, value);
-        } else if (const Json* found = json::Find(*source, key)) {
-            T read{};
-            ReadJson(*found, read);
+        } else if (json::Find(*source, key)) {
+            T read = value;
+            Read(key, read);
             set(std::move(read));
         }
     }
@@ -147,6 +158,21 @@ class JsonMembers {
         }
     }
 
+    template <class T>
+    void Read(const char* key, T& value) {
+        const Json* found = json::Find(*source, key);
+        if (!found) return;
+        try {
+            if (!json::IsNull(*found)) {
+                FromJson(*found, value);
+            } else if constexpr (requires { value.reset(); }) {
+                value.reset();
+            }
+        } catch (const std::exception&) {
+            json::Rethrow(key);
+        }
+    }
+
     // A member that cannot be written is logged and left out, so that one bad member never costs the whole save.
     void Write(const char* key, const std::function<void(Json&)>& write);
 
@@ -161,24 +187,22 @@ concept WithMembers = requires(T& value, JsonMembers& members) {
     value.Members(members);
 };
 template <class T>
-concept WithOwnForm = requires(T& value, const T& constant, Json& out, const Json& in) {
-    constant.WriteJson(out);
-    value.ReadJson(in);
-};
-template <class T>
 concept Map = requires {
     typename T::mapped_type;
 };
 template <class T>
-concept Pointer = requires(T& value) {
+concept List = requires(T& value) {
+    typename T::value_type;
+    value.begin();
+};
+template <class T>
+concept Pointer = requires {
     typename T::element_type;
-    value.reset();
-    *value;
 };
 template <class T>
 concept Optional = requires(T& value) {
     value.has_value();
-    value.reset();
+    value.emplace();
 };
 
 template <class Key>
@@ -206,8 +230,8 @@ Key KeyFromText(const std::string& text) {
 
 template <class T>
 void WriteJson(Json& out, const T& value) {
-    if constexpr (json::WithOwnForm<T>) {
-        value.WriteJson(out);
+    if constexpr (std::is_same_v<T, Json>) {
+        json::Copy(out, value);
     } else if constexpr (json::WithMembers<T>) {
         json::SetObject(out);
         JsonMembers members(out, typeid(value));
@@ -215,13 +239,11 @@ void WriteJson(Json& out, const T& value) {
         const_cast<T&>(value).Members(members);
     } else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) {
         json::Set(out, value);
-    } else if constexpr (std::is_enum_v<T>) {
-        json::Set(out, static_cast<std::int64_t>(value));
     } else if constexpr (std::is_floating_point_v<T>) {
         json::Set(out, static_cast<double>(value));
     } else if constexpr (std::is_unsigned_v<T>) {
         json::Set(out, static_cast<std::uint64_t>(value));
-    } else if constexpr (std::is_integral_v<T>) {
+    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
         json::Set(out, static_cast<std::int64_t>(value));
     } else if constexpr (json::Pointer<T> || json::Optional<T>) {
         if (value) {
@@ -232,18 +254,20 @@ void WriteJson(Json& out, const T& value) {
     } else if constexpr (json::Map<T>) {
         json::SetObject(out);
         for (const auto& [key, item] : value) WriteJson(json::Member(out, json::KeyText(key)), item);
-    } else {
+    } else if constexpr (json::List<T>) {
         json::SetList(out);
         for (const typename T::value_type& item : value) WriteJson(json::Append(out), item);
+    } else {
+        to_json(out, value);
     }
 }
 
 template <class T>
-void ReadJson(const Json& in, T& value) {
-    if constexpr (json::WithOwnForm<T>) {
-        value.ReadJson(in);
+void FromJson(const Json& in, T& value) {
+    if constexpr (std::is_same_v<T, Json>) {
+        json::Copy(value, in);
     } else if constexpr (json::WithMembers<T>) {
-        json::ExpectObject(in, typeid(value));
+        json::ExpectObject(in);
         JsonMembers members(in, typeid(value));
         value.Members(members);
     } else if constexpr (std::is_same_v<T, bool>) {
@@ -251,9 +275,7 @@ void ReadJson(const Json& in, T& value) {
     } else if constexpr (std::is_same_v<T, std::string>) {
         value = json::GetText(in);
     } else if constexpr (std::is_enum_v<T>) {
-        std::underlying_type_t<T> number{};
-        ReadJson(in, number);
-        value = static_cast<T>(number);
+        value = static_cast<T>(FromJson<std::underlying_type_t<T>>(in));
     } else if constexpr (std::is_floating_point_v<T>) {
         value = static_cast<T>(json::GetNumber(in));
     } else if constexpr (std::is_same_v<T, std::uint64_t>) {
@@ -268,32 +290,29 @@ void ReadJson(const Json& in, T& value) {
             value.reset();
         } else {
             value = T(new Item());
-            ReadJson(in, *value);
+            FromJson(in, *value);
         }
     } else if constexpr (json::Optional<T>) {
         value.reset();
-        if (!json::IsNull(in)) ReadJson(in, value.emplace());
+        if (!json::IsNull(in)) FromJson(in, value.emplace());
     } else if constexpr (json::Map<T>) {
         value.clear();
         json::EachMember(in, [&value](const std::string& key, const Json& item) {
-            typename T::mapped_type read{};
-            ReadJson(item, read);
-            value.insert_or_assign(json::KeyFromText<typename T::key_type>(key), std::move(read));
+            value[json::KeyFromText<typename T::key_type>(key)] = FromJson<typename T::mapped_type>(item);
         });
     } else if constexpr (requires { value.clear(); }) {
         value.clear();
-        json::EachItem(in, [&value](const Json& item) {
-            typename T::value_type read{};
-            ReadJson(item, read);
-            value.insert(value.end(), std::move(read));
-        });
-    } else {
+        json::EachItem(
+            in, [&value](const Json& item) { value.insert(value.end(), FromJson<typename T::value_type>(item)); });
+    } else if constexpr (json::List<T>) {
         // A list of fixed length takes what there is; the rest keeps its defaults.
         std::size_t index = 0;
         json::EachItem(in, [&](const Json& item) {
-            if (index < value.size()) ReadJson(item, value[index++]);
+            if (index < value.size()) FromJson(item, value[index++]);
         });
+    } else {
+        from_json(in, value);
     }
 }
 
-}  // namespace duskvale
+}  // namespace engine

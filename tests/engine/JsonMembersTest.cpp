@@ -4,18 +4,18 @@
 #include <vector>
 
 #include "engine/base/Json.h"
-#include "game/framework/JsonMembers.h"
-#include "game/framework/OrderedMap.h"
+#include "engine/base/JsonMembers.h"
 
-namespace duskvale {
+namespace engine {
 namespace {
 
 enum class Mood { Calm, Angry };
 
-struct Broken {
-    void WriteJson(Json&) const { throw std::runtime_error("broken"); }
-    void ReadJson(const Json&) {}
-};
+struct Broken {};
+void to_json(Json&, const Broken&) {
+    throw std::runtime_error("broken");
+}
+void from_json(const Json&, Broken&) {}
 
 struct Part {
     int size = 1;
@@ -56,7 +56,7 @@ std::shared_ptr<Animal> Animal::FromJson(const Json& in) {
     if (!in.is_object()) return nullptr;
     std::shared_ptr<Animal> animal =
         in.value("kind", "") == "bird" ? std::make_shared<Bird>() : std::make_shared<Animal>();
-    FillFromJson(in, *animal);
+    engine::FromJson(in, *animal);
     return animal;
 }
 
@@ -69,7 +69,7 @@ struct Everything {
     std::vector<std::vector<int>> rows;
     std::vector<bool> flags;
     std::array<int, 3> slots{};
-    OrderedMap<int, Part> parts;
+    std::map<int, Part> parts;
     std::map<std::string, int> counts;
     std::shared_ptr<Part> spare;
     std::optional<int> maybe;
@@ -93,7 +93,7 @@ struct Everything {
 TEST(JsonMembers, EveryKindOfMemberComesBackAsItWas) {
     const std::string text =
         R"({"flag":false,"large":9007199254740993,"share":0.5,"text":"月","mood":1,"rows":[[1],[],[2,3]],)"
-        R"("flags":[true,false],"slots":[4,5,6],"parts":{"9":{"s":3},"2":{"s":7}},"counts":{"a":1},"spare":{"s":8},)"
+        R"("flags":[true,false],"slots":[4,5,6],"parts":{"2":{"s":3},"9":{"s":7}},"counts":{"a":1},"spare":{"s":8},)"
         R"("maybe":5})";
     EXPECT_EQ(ToJson(FromJson<Everything>(Json::parse(text))).dump(), text);
 }
@@ -120,11 +120,39 @@ TEST(JsonMembers, FamiliesAreWrittenAndReadThroughTheirBase) {
 TEST(JsonMembers, NumbersAreReadFromTextsAndWrongValuesFailTheRead) {
     EXPECT_EQ(FromJson<Part>(Json::parse(R"({"s":" 12 "})")).size, 12);
     EXPECT_EQ(FromJson<Part>(Json::parse(R"({"s":12.0})")).size, 12);
-    for (const char* wrong : {R"({"s":"x"})", R"({"s":1.5})", R"({"s":4294967296})", R"({"s":null})", R"({"s":[1]})",
-                              R"({"s":1e300})", R"([1])", R"("s")"}) {
+    for (const char* wrong : {R"({"s":"x"})", R"({"s":1.5})", R"({"s":4294967296})", R"({"s":[1]})", R"({"s":1e300})",
+                              R"([1])", R"("s")"}) {
         EXPECT_ANY_THROW(FromJson<Part>(Json::parse(wrong))) << wrong;
     }
     EXPECT_ANY_THROW((FromJson<std::map<int, int>>(Json::parse(R"({"1x":1})"))));
+}
+
+TEST(JsonMembers, ErrorsNameTheMemberButNotItsValue) {
+    try {
+        FromJson<Everything>(Json::parse(R"({"parts":{"1":{"s":"secret"}}})"));
+        FAIL();
+    } catch (const std::exception& error) {
+        EXPECT_STREQ(error.what(), "parts: s: expected an integer, found string");
+    }
+}
+
+TEST(JsonMembers, TablesSpellFlagsAndListsAsTexts) {
+    struct Row {
+        bool yes = true;
+        std::vector<int> cells{1};
+        void Members(JsonMembers& json) {
+            json("yes", Flag{yes});
+            json("cells", IntText{cells});
+        }
+    };
+    for (const auto& [given, written] : std::map<std::string, std::string>{
+             {R"({"yes":1,"cells":"3,x,5"})", R"({"yes":1,"cells":"3,0,5"})"},
+             {R"({"yes":"1","cells":""})", R"({"yes":1,"cells":""})"},
+             {R"({"yes":true,"cells":7})", R"({"yes":0,"cells":"7"})"},
+             {R"({"yes":null})", R"({"yes":1,"cells":"1"})"},
+         }) {
+        EXPECT_EQ(ToJson(FromJson<Row>(Json::parse(given))).dump(), written) << given;
+    }
 }
 
 TEST(JsonMembers, AMemberThatCannotBeWrittenCostsOnlyItself) {
@@ -139,19 +167,5 @@ TEST(JsonMembers, AMemberThatCannotBeWrittenCostsOnlyItself) {
     EXPECT_EQ(ToJson(Owner()).dump(), R"({"sound":3})");
 }
 
-TEST(OrderedMap, KeepsTheOrderOfFirstAdding) {
-    OrderedMap<int, int> map{{3, 1}, {1, 1}, {2, 1}};
-    int& kept = map[1];
-    map[3] = 5;
-    map.erase(2);
-    map[2] = 7;
-    const OrderedMap<int, int> copy = map;
-    EXPECT_THAT(copy, testing::ElementsAre(testing::Pair(3, 5), testing::Pair(1, 1), testing::Pair(2, 7)));
-    kept = 9;
-    EXPECT_EQ(*map.Get(1), 9);
-    EXPECT_EQ(*copy.Get(1), 1);
-    EXPECT_EQ(map.Get(4), nullptr);
-}
-
 }  // namespace
-}  // namespace duskvale
+}  // namespace engine
