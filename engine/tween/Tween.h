@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/base/Geometry.h"
@@ -11,6 +12,7 @@ namespace engine {
 
 class Object;
 class Graphic;
+struct Material;
 
 enum class Ease {
     Linear,
@@ -53,19 +55,23 @@ class Tween {
     Tween& SetLoops(int times, bool pingPong = false);  // -1: endless
     Tween& OnEnd(std::function<void()> done);           // also after Finish(), not after Kill()
     Tween& OnStep(std::function<void()> step);
-    bool IsRunning() const;
-    float Duration() const;
+    bool IsRunning() const;  // also while it waits for its delay
+    float Duration() const;  // of one run, without the delay; 0 once it has ended
     void Pause(bool paused = true);
-    void Kill();    // stops where it is
+    void Kill();    // stops where it is; a shake puts its target back
     void Finish();  // jumps to its end and runs OnEnd
 
   private:
     friend class Tweens;
-    explicit Tween(uint64_t id) : id_(id) {}
-    uint64_t id_ = 0;
+    Tween(const Tracked& pool, uint32_t index, uint32_t generation);
+    struct Entry;
+    Entry* Find() const;
+
+    Ref<Tracked> pool_;
+    uint32_t index_ = 0, generation_ = 0;
 };
 
-// All tweens. A tween whose target is destroyed ends silently.
+// All tweens. A tween whose target is destroyed ends silently. Of two tweens that move the same thing, the later wins.
 class Tweens {
   public:
     Tweens();
@@ -80,7 +86,8 @@ class Tweens {
     Tween MoveY(Object& object, float y, float seconds);
     Tween MoveWorld(Object& object, Vec2 worldPosition, float seconds);
     Tween MoveAnchored(Object& object, Vec2 position, float seconds);
-    Tween MoveAlong(Object& object, std::vector<Vec2> localPoints, float seconds);  // straight from point to point
+    // Straight from point to point, at one speed.
+    Tween MoveAlong(Object& object, std::vector<Vec2> localPoints, float seconds);
     Tween Scale(Object& object, Vec2 scale, float seconds);
     Tween Scale(Object& object, float scale, float seconds) { return Scale(object, Vec2{scale, scale}, seconds); }
     Tween Resize(Object& object, Vec2 size, float seconds);
@@ -88,6 +95,13 @@ class Tweens {
     Tween Fade(Object& object, float alpha, float seconds);
     Tween Fade(Graphic& graphic, float alpha, float seconds);
     Tween Tint(Graphic& graphic, Color color, float seconds);
+    // A number of the graphic's own material, such as how far it has burnt. From 0, where it has no such value yet.
+    Tween MaterialValue(Graphic& graphic, std::string property, float value, float seconds);
+    // The same for a material that several graphics share; ends with the last of them.
+    Tween MaterialValue(const std::shared_ptr<Material>& material, std::string property, float value, float seconds);
+
+    // Shakes end where they began, whatever else moved the object meanwhile. `strength` is in the object's own units,
+    // `vibrato` the number of swings a second, `randomness` how many degrees each swing may stray from the last one.
     Tween ShakePosition(Object& object, float seconds, Vec2 strength, int vibrato = 10, float randomness = 90,
                         bool fadeOut = true);
     Tween ShakeRotation(Object& object, float seconds, float degrees, int vibrato = 10, float randomness = 90,
@@ -97,11 +111,13 @@ class Tweens {
     Tween Jump(Object& object, Vec2 localPosition, float height, int jumps, float seconds);
 
     void Stop(const Tracked& target, bool finish = false);  // all tweens of one target
+    void Stop(const Material& material, bool finish = false);
     void Frame(float seconds);
+    int running() const;
 
   private:
-    friend class Tween;
     struct Pool;
+    friend class Tween;
     std::unique_ptr<Pool> pool_;
 };
 
