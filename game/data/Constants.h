@@ -1,0 +1,513 @@
+#pragma once
+#include <string>
+
+// The fixed names, codes and limits that many parts of the game share.
+namespace duskvale::Constants {
+
+// The game server's base address, a setting of the build; its path ends in "/server/client/".
+extern std::string server;
+// The application's version text, such as "2.4.0".
+extern const std::string GameVersion;
+
+inline constexpr long long soulMaxHours = 7;
+inline constexpr int RuneMaxScore = 5;
+inline constexpr int CardHeight = 208;
+inline constexpr int CardWidth = 156;
+inline constexpr int AdBaseCoin = 100;
+inline constexpr int GameMode = 1;
+inline constexpr int EndlessMaxLevel = 10;
+inline constexpr int MaxCardLv = 5;
+inline constexpr int QuestionRewardStep = 5;
+inline constexpr int FuWenStarMax = 4;
+inline constexpr int FuWenQualityMax = 4;
+
+// Names of the game's shader properties.
+namespace ShaderProperty {
+inline constexpr const char* Pos = "_Pos";
+inline constexpr const char* Scale = "_Scale";
+inline constexpr const char* Color = "_Color";
+inline constexpr const char* Width = "_Width";
+inline constexpr const char* OtherTex = "_OtherTex";
+inline constexpr const char* OtherTexUV = "_OtherTexUV";
+inline constexpr const char* MainTexUV = "_MainTexUV";
+inline constexpr const char* Step = "_Step";
+}  // namespace ShaderProperty
+
+// The crystal colours of a role.
+namespace Crystal {
+inline constexpr int Count = 3;
+inline constexpr int Red = 0;
+inline constexpr int Yellow = 1;
+inline constexpr int Blue = 2;
+}  // namespace Crystal
+
+// Bus events of the player's role.
+namespace RoleEvent {
+inline constexpr const char* RoleHpChange = "RoleHpChange";
+inline constexpr const char* RoleMaxHpChange = "RoleMaxHpChange";
+inline constexpr const char* RoleArmorChange = "RoleArmorChange";
+inline constexpr const char* RoleTagChange = "RoleTagChange";
+inline constexpr const char* RoleStepChange = "RoleStepChange";
+inline constexpr const char* RoleHandCardChange = "RoleHandCardChange";
+inline constexpr const char* RoleCoinChange = "RoleCoinChange";
+inline constexpr const char* RoleDollUpdate = "RoleDollUpdate";
+inline constexpr const char* RoleDodge = "RoleDodge";
+inline constexpr const char* CrystalAdd = "crystalAdd";
+inline constexpr const char* RoleWeaponChange = "roleWeaponChange";
+inline constexpr const char* RoleWeaponValChange = "weaponValChange";
+}  // namespace RoleEvent
+
+// Bus events of the board and its cards.
+namespace Event {
+inline constexpr const char* SyncTimeSuc = "syncTimeSuc";
+inline constexpr const char* CardEffect = "cardEffect";
+inline constexpr const char* CardBeEaten = "cardBeEaten";
+inline constexpr const char* CardUpgrade = "cardUpgrade";
+inline constexpr const char* GameOver = "gameOver";
+inline constexpr const char* RoleInfoChange = "RoleInfoChange";
+inline constexpr const char* CardTagChange = "CardTagChange";
+inline constexpr const char* NextLevel = "nextLevel";
+inline constexpr const char* Resurrection = "resurrection";
+inline constexpr const char* CardInfoChange = "cardInfoChange";
+inline constexpr const char* CardValueChange = "cardValueChange";
+inline constexpr const char* MapDataChange = "mapDataChange";
+inline constexpr const char* CardDie = "cardDie";
+inline constexpr const char* AdCardCountChange = "accc";
+inline constexpr const char* PlayerAttack = "playerAttack";
+inline constexpr const char* QiangHuaZhiXiChange = "qhzxChange";
+}  // namespace Event
+
+// Bus events of screens and game flow.
+namespace GameEvent {
+inline constexpr const char* OpenLobby = "OpenLobby";
+inline constexpr const char* InGame = "InGame";
+inline constexpr const char* ExitGame = "ExitGame";
+inline constexpr const char* MoveComplete = "MoveComplete";
+inline constexpr const char* BossActionAlamasu = "BossActionAlamasu";
+inline constexpr const char* BloodDot = "BloodDot";
+inline constexpr const char* OpenChapterSelect = "OpenChapterSelect";
+inline constexpr const char* OpenRoleSelect = "OpenRoleSelect";
+inline constexpr const char* OpenUpgradeRole = "OpenUpgradeRole";
+inline constexpr const char* OpenFuwenPanel = "OpenFuwenPanel";
+inline constexpr const char* OpenUpgrade = "OpenUpgrade";
+inline constexpr const char* OpenUpgradeConfirm = "OpenUpgradeConfirm";
+inline constexpr const char* OpenEndlessBuffPanel = "OpenEndlessBuffPanel";
+inline constexpr const char* OpenDayMainPanel = "OpenDayMainPanel";
+inline constexpr const char* OpenDayPanel = "OpenDayPanel";
+inline constexpr const char* OpenDay7 = "OpenDay7";
+inline constexpr const char* OpenCardGroupList = "OpenCardGroupList";
+inline constexpr const char* OpenCardGroupEdit = "OpenCardGroupEdit";
+inline constexpr const char* OpenUnlockCard = "OpenUnlockCard";
+inline constexpr const char* CloseUnlockCard = "CloseUnlockCard";
+inline constexpr const char* OpenChouKa = "OpenChouKa";
+inline constexpr const char* CloseEndlessBuffPanel = "CloseEndlessBuffPanel";
+inline constexpr const char* CardUpgradeSuccess = "CardUpgradeSuccess";
+inline constexpr const char* UpgradeStore = "UpgradeStore";
+inline constexpr const char* NormalStore = "NormalStore";
+inline constexpr const char* CardLimit = "CardLimit";
+inline constexpr const char* GuideComplete = "GuideComplete";
+inline constexpr const char* CrystalCombineCompleted = "CrystalCombineCompleted";
+inline constexpr const char* AnswerCompleted = "AnswerCompleted";
+inline constexpr const char* RefreshRoleViewFuwen = "RefreshRoleViewFuwen";
+inline constexpr const char* RefreshRoleViewUpgradeRed = "RefreshRoleViewUpgradeRed";
+inline constexpr const char* RefreshRoleViewOther = "RefreshRoleViewOther";
+inline constexpr const char* RefreshHunhuo = "RefreshHunhuo";
+inline constexpr const char* RefreshAchieveRed = "RefreshAchieveRed";
+inline constexpr const char* RefreshSoulRed = "RefreshSoulRed";
+inline constexpr const char* RefreshPartRed = "RefreshPartRed";
+inline constexpr const char* RefreshPart = "RefreshPart";
+inline constexpr const char* NewGameStart = "newGameStart";
+inline constexpr const char* OpenSoulPanel = "OpenSoulPanel";
+inline constexpr const char* OpenShoujiPanel = "OpenShoujiPanel";
+inline constexpr const char* StartFuwenGuide = "StartFuwenGuide";
+inline constexpr const char* EndlessBuffChange = "endlessBuffChange";
+inline constexpr const char* OpenQianghuaShuxingPanel = "OpenQianghuaShuxingPanel";
+inline constexpr const char* OpenEndlessRewardBoxPanel = "OpenEndlessRewardBoxPanel";
+inline constexpr const char* OpenEndlessSelectPanel = "OpenEndlessSelectPanel";
+inline constexpr const char* OpenCardDescribe = "OpenCardDescribe";
+inline constexpr const char* CloseCardDescribe = "CloseCardDescribe";
+inline constexpr const char* NeedCloseCardDescribe = "NeedCloseCardDescribe";
+inline constexpr const char* NeedCloseUpgradeConfirm = "NeedCloseUpgradeConfirm";
+inline constexpr const char* CloseChouKaReward = "CloseChouKaReward";
+inline constexpr const char* EndlessMaxStepChange = "EndlessMaxStepChange";
+inline constexpr const char* CardScoreChange = "CardScoreChange";
+inline constexpr const char* AllScoreChange = "AllScoreChange";
+inline constexpr const char* NeedRefreshTaskTab = "NeedRefreshTaskTab";
+inline constexpr const char* OperateComplete = "opComplete";
+inline constexpr const char* AttackComplete = "AttackComplete";
+inline constexpr const char* RoleExpChange = "RoleExpChange";
+inline constexpr const char* UserInfoChange = "UserInfoChange";
+inline constexpr const char* UserGoodsChange = "userGoodsChange";
+inline constexpr const char* JiYiChange = "jiYiChange";
+inline constexpr const char* CollectRewardChange = "CollectRewardChange";
+inline constexpr const char* SoulChange = "soulChange";
+inline constexpr const char* AchieveChange = "achieveChange";
+inline constexpr const char* CardStateChange = "cardStateChange";
+inline constexpr const char* CardUnlock = "cardUnlock";
+inline constexpr const char* UserRoleChange = "userRoleChange";
+inline constexpr const char* UserFuWenChange = "userFuWenChange";
+inline constexpr const char* UserChapterChange = "userChapterChange";
+inline constexpr const char* RoleUpgrade = "roleUpgrade";
+inline constexpr const char* GameConfigSyncComplete = "GameConfigSyncComplete";
+inline constexpr const char* CheckCodeSendSuc = "checkCode";
+inline constexpr const char* EquipCard = "EquipCard";
+inline constexpr const char* OnAddEquip = "OnAddEquip";
+inline constexpr const char* UnloadCard = "UnloadCard";
+inline constexpr const char* RefreshCardGroupData = "RefreshCardGroupData";
+inline constexpr const char* RefreshCardScore = "RefreshCardScore";
+inline constexpr const char* CardGroupChangeName = "CardGroupChangeName";
+inline constexpr const char* CardGroupSelectChange = "CardGroupSelectChange";
+inline constexpr const char* RefreshRankRewardState = "RefreshRankRewardState";
+inline constexpr const char* RefreshMallData = "RefreshMallData";
+inline constexpr const char* CloseRewardPanel = "CloseRewardPanel";
+inline constexpr const char* MailMsg = "MailMsg";
+inline constexpr const char* SelectRole = "SelectRole";
+inline constexpr const char* PurchaseDailyGift = "PurchaseDailyGift";
+inline constexpr const char* NowTurnRoleChange = "nowTurnUserChange";
+inline constexpr const char* HandleDirChange = "HandleDirChange";
+inline constexpr const char* HandleMove = "HandleMove";
+inline constexpr const char* HandleCancelMove = "HandleCancelMove";
+inline constexpr const char* HandleEndMove = "HandleEndMove";
+inline constexpr const char* HandleTouch = "HandleTouch";
+inline constexpr const char* HandleClick = "HandleClick";
+inline constexpr const char* MapRecoverComplete = "MapRecoverComplete";
+inline constexpr const char* RefreshAllHandCard = "RefreshAllHandCard";
+inline constexpr const char* ExePvpAction = "ExePvpAction";
+inline constexpr const char* PvpTimeChange = "PvpTimeChange";
+inline constexpr const char* PvpReconnect = "PvpReconnect";
+inline constexpr const char* OpenPvpWindow = "OpenPvpWindow";
+inline constexpr const char* OpenPvpGuideWindow = "OpenPvpGuideWindow";
+}  // namespace GameEvent
+
+// Keys of the window table.
+namespace WindowName {
+inline constexpr const char* MainUI = "MainUi";
+inline constexpr const char* GameOverPanel = "GameOverPanel";
+inline constexpr const char* CardDescribeWindow = "CardDescribeWindow";
+inline constexpr const char* AdConfirm = "AdConfirm";
+inline constexpr const char* Confirm = "Confirm";
+inline constexpr const char* SettingPanel = "SettingPanel";
+inline constexpr const char* QuestionPanel = "QuestionPanel";
+inline constexpr const char* DelCardPanel = "DelCardPanel";
+inline constexpr const char* RewardPanel = "RewardPanel";
+inline constexpr const char* GuidePanel = "GuidePanel";
+inline constexpr const char* MoveGuide = "MoveGuide";
+inline constexpr const char* StartPanel = "StartPanel";
+inline constexpr const char* UpgradeConfirm = "UpgradeConfirm";
+inline constexpr const char* EndlessOverPanel = "eop";
+inline constexpr const char* CrystalBookPanel = "CrystalBookPanel";
+inline constexpr const char* fuwenPanel = "FuwenPanel";
+inline constexpr const char* fuwenInfo = "FuwenInfo";
+inline constexpr const char* fuwenUpgrade = "FuwenUpgrade";
+inline constexpr const char* SJPanel = "SJPanel";
+inline constexpr const char* JiyiOriginPanel = "JiyiOriginPanel";
+inline constexpr const char* SJRewardPanel = "SJRewardPanel";
+inline constexpr const char* SoulPanel = "SoulPanel";
+inline constexpr const char* Lobby = "lobby";
+inline constexpr const char* UpgradeStore = "upgradeWindow";
+inline constexpr const char* CardGroupWindow = "CardGroupWindow";
+inline constexpr const char* CardGroupEditWindow = "CardGroupEditWindow";
+inline constexpr const char* GameWindow = "game";
+inline constexpr const char* Book = "book";
+inline constexpr const char* AchievePanel = "AchievePanel";
+inline constexpr const char* RoleSelect = "roleSelect";
+inline constexpr const char* ChapterSelect = "ChapterSelectWindow";
+inline constexpr const char* AdWindow = "AdWindow";
+inline constexpr const char* SettlementWindow = "SettlmentWindow";
+inline constexpr const char* StoryStartPanel = "StoryStartPanel";
+inline constexpr const char* SoulHelpPanel = "SoulHelpPanel";
+inline constexpr const char* EndlessBuffPanel = "endlessBuffPanel";
+inline constexpr const char* QianghuaShuxingPanel = "QianghuaShuxingPanel";
+inline constexpr const char* EndlessSelectWindow = "EndlessSelectWindow";
+inline constexpr const char* EndlessStarCompletedPanel = "EndlessStarCompletedPanel";
+inline constexpr const char* LuckyHelp = "LuckyHelp";
+inline constexpr const char* RankPanel = "RankPanel";
+inline constexpr const char* ChallengePanel = "ChallengePanel";
+inline constexpr const char* TaskCheckPanel = "TaskCheckPanel";
+inline constexpr const char* Yinsi = "Yinsi";
+inline constexpr const char* UnlockCardPanel = "UnlockCardPanel";
+inline constexpr const char* DayMainPanel = "DayMainPanel";
+inline constexpr const char* TaskPanel = "TaskPanel";
+inline constexpr const char* DayPanel = "DayPanel";
+inline constexpr const char* OrderSupplyPanel = "OrderSupplyPanel";
+inline constexpr const char* UpgradeRolePanel = "UpgradeRolePanel";
+inline constexpr const char* TavikLogin = "TavikLogin";
+inline constexpr const char* TavikTrueName = "TavikTrueName";
+inline constexpr const char* TavikShiming = "TavikShiming";
+inline constexpr const char* UserSettingPanel = "UserSettingPanel";
+inline constexpr const char* AvatarSelectPanel = "AvatarSelectPanel";
+inline constexpr const char* PhoneNoBindPanel = "PhoneNoBindPanel";
+inline constexpr const char* NameSelectPanel = "nameSelectPanel";
+inline constexpr const char* PurchaseWindow = "PurchaseWindow";
+inline constexpr const char* ChapterNodeRewardPanel = "chpaterNodeReward";
+inline constexpr const char* CardGroupRename = "CardGroupRename";
+inline constexpr const char* CardGroupSelectList = "CardGroupSelectList";
+inline constexpr const char* ChouKaPanel = "ChouKaPanel";
+inline constexpr const char* ChouKaRewardPanel = "ChouKaRewardPanel";
+inline constexpr const char* ChouKaBuy = "ChouKaBuy";
+inline constexpr const char* ChouKaHelp = "ChouKaHelp";
+inline constexpr const char* MailPanel = "MailPanel";
+inline constexpr const char* MailInfoPanel = "MailInfoPanel";
+inline constexpr const char* PvpWindow = "PvpWindow";
+inline constexpr const char* PvpLevelInfoWindow = "PvpLevelInfoWindow";
+inline constexpr const char* PvpReportWindow = "PvpReportWindow";
+inline constexpr const char* PvpResultWindow = "PvpResultWindow";
+inline constexpr const char* AdventurePanel = "AdventurePanel";
+inline constexpr const char* PvpGuideWindow = "PvpGuideWindow";
+inline constexpr const char* HunHuoWindow = "HunHuoWindow";
+inline constexpr const char* ChangeServerPanel = "ChangeServerPanel";
+inline constexpr const char* AnnouncementPanel = "AnnouncementPanel";
+}  // namespace WindowName
+
+// Interface elements that tutorial steps point at.
+namespace GuideTargetId {
+inline constexpr int BloodDot = 110;
+inline constexpr int Armor = 120;
+inline constexpr int Store = 20;
+inline constexpr int EquipNum = 10180001;
+inline constexpr int HP = 102;
+inline constexpr int STEP = 100;
+inline constexpr int HC = 101;
+inline constexpr int MainUIPartBtn = 1000;
+inline constexpr int MainUISoulBtn = 1001;
+inline constexpr int SoulPanelOriginBtn = 1003;
+inline constexpr int SoulPanelRewardBtn = 1004;
+inline constexpr int ShoujiPanelOriginBtn = 1005;
+inline constexpr int ShoujiPanelRewardBtn = 1006;
+inline constexpr int Role1Fuwen1Btn = 1007;
+inline constexpr int QianghuaShuxingPanelCloseBtn = 1008;
+inline constexpr int EndlessStar = 1009;
+inline constexpr int EndlessBox = 1010;
+inline constexpr int EndlessRewardClose = 1011;
+inline constexpr int EndlessSelectRewardList = 1012;
+inline constexpr int EndlessSelectRankBtn = 1012001;
+inline constexpr int EndlessSelectStars = 1012002;
+inline constexpr int EndlessSelectCeng = 1012003;
+inline constexpr int EndlessSelectTiaozhan = 1012004;
+inline constexpr int EndlessShilian = 1013;
+inline constexpr int CardDescribeWindowValueBg = 1014;
+inline constexpr int CardDescribeWindowText = 1015;
+inline constexpr int CardDescribeWindowSkill = 1016;
+inline constexpr int CardDescribeWindowClose = 1017;
+inline constexpr int CardDescribeWindowBufferList = 1017001;
+inline constexpr int SelectChapgerLevel = 1018;
+inline constexpr int SelectChapgerNandu = 1019;
+inline constexpr int SelectChapgerHunhuo = 1020;
+inline constexpr int SelectChapgerEnter = 1021;
+inline constexpr int SelectChapgerWindow = 1022;
+inline constexpr int SelectChapgerBOSS = 1023;
+inline constexpr int SelectChapgerBack = 1023001;
+inline constexpr int SelectChapgerBossReward = 1023002;
+inline constexpr int RoleSelectStartBtn = 1024;
+inline constexpr int RoleSelectProperty = 1025;
+inline constexpr int RoleSelectUpgradeBtn = 1026;
+inline constexpr int RoleUpgrade_shuxing = 1027;
+inline constexpr int RoleUpgrade_jingyan = 1028;
+inline constexpr int RoleUpgrade_wuping = 1029;
+inline constexpr int RoleUpgrade_shengjianniu = 1030;
+inline constexpr int FuwenPanel_EquipBtn = 1031;
+inline constexpr int FuwenPanel_Property = 1032;
+inline constexpr int UpgradeStore_Items = 1033;
+inline constexpr int UpgradeStore_Goods = 1034;
+inline constexpr int UpgradeStoreConfirm_Card = 1035;
+inline constexpr int UpgradeStoreConfirm_Now = 1036;
+inline constexpr int UpgradeStoreConfirm_Next = 1037;
+inline constexpr int UpgradeStoreConfirm_Cost = 1038;
+inline constexpr int UpgradeStoreConfirm_RemarkList = 1039;
+inline constexpr int UpgradeStoreConfirm_PushToGroup = 1040;
+inline constexpr int UpgradeStoreConfirm_Qianghua = 1040001;
+inline constexpr int UpgradeStoreConfirm_Close = 1040002;
+inline constexpr int EndlessBuffItems = 1041;
+inline constexpr int EndlessBuffNextBtn = 1042;
+inline constexpr int LobbyWindowWJMS = 121;
+inline constexpr int LobbyWindowUpgradeBtn = 111;
+inline constexpr int LobbyWindowTaskBtn = 1043;
+inline constexpr int LobbyWindowLevelBtn = 1043001;
+inline constexpr int LobbyWindowChouKaBtn = 1043002;
+inline constexpr int DayMainPanelOk = 1044;
+inline constexpr int DayMainPanel = 1045;
+inline constexpr int Day7Btn1 = 1046;
+inline constexpr int CardGroupAddGroup = 1047;
+inline constexpr int UnlockCardList = 1048;
+inline constexpr int UnlockCardCloseBtn = 1049;
+inline constexpr int CardGroupCardDuanJian = 1050;
+inline constexpr int CardGroupCardList = 1052;
+inline constexpr int CardGroupFilter = 1053;
+inline constexpr int CardGroupIn = 1054;
+inline constexpr int CardGroupClose = 1055;
+inline constexpr int CardGroupRedPoint = 1055001;
+inline constexpr int RoleSelectViewGroupBtn = 1056;
+inline constexpr int ChouKaOneBtn = 1057;
+inline constexpr int ChouKaRole = 1058;
+inline constexpr int ChouKaBook = 1059;
+inline constexpr int PvpSelectRoleBtn = 1060;
+inline constexpr int PvpSelectCardGroup = 1061;
+inline constexpr int PvpStartBtn = 1062;
+inline constexpr int PvpGuideGameWindow = 1063;
+inline constexpr int PvpGuideGameSelfRole = 1064;
+inline constexpr int PvpGuideGameOtherRole = 1065;
+inline constexpr int PvpGuideGameOtherInfo = 1066;
+inline constexpr int PvpGuideGameTime = 1067;
+}  // namespace GuideTargetId
+
+// Names of the requests to the server. Misspellings are part of the protocol.
+namespace SendEventName {
+inline constexpr const char* Login = "login";
+inline constexpr const char* LoginAccount = "loginAccount";
+inline constexpr const char* SyncPlayerData = "syncData";
+inline constexpr const char* AchieveData = "achieveData";
+inline constexpr const char* HunHuo = "hunHuo";
+inline constexpr const char* CardsData = "cardsData";
+inline constexpr const char* GoodsData = "goodsData";
+inline constexpr const char* AchieveComplete = "achieveComplete";
+inline constexpr const char* RoleUpgrade = "roleUpgrade";
+inline constexpr const char* CardUpgrade = "cardUpgrade";
+inline constexpr const char* GameStart = "gameStart";
+inline constexpr const char* GameOver = "gameOver";
+inline constexpr const char* AdClick = "adClick";
+inline constexpr const char* AdShow = "adShow";
+inline constexpr const char* AdReward = "adReward";
+inline constexpr const char* JiYiPart = "jiyiPart";
+inline constexpr const char* GotSoul = "gotSoul";
+inline constexpr const char* CollectReward = "colllectReward";
+inline constexpr const char* FuWenMerge = "fuwenMerge";
+inline constexpr const char* FuWenEquip = "fuWenEquip";
+inline constexpr const char* CardScore = "cardScore";
+inline constexpr const char* SoulReward = "soulReward";
+inline constexpr const char* SycSoulReward = "sycSoulReward";
+inline constexpr const char* UpdateAdornment = "updateAdornment";
+inline constexpr const char* UpdateNickname = "updateNickname";
+inline constexpr const char* LoginCode = "loginCode";
+inline constexpr const char* BindCode = "bindCode";
+inline constexpr const char* BindPhoneNo = "bindPhoneNo";
+inline constexpr const char* ReceiveTaskReward = "receiveTaskReward";
+inline constexpr const char* TaskData = "taskData";
+inline constexpr const char* MallData = "mallData";
+inline constexpr const char* BuyGoods = "buyGoods";
+inline constexpr const char* RefreshMall = "refreshMall";
+inline constexpr const char* TodayChallenge = "todayChallenge";
+inline constexpr const char* RefreshStore = "refreshStore";
+inline constexpr const char* RankData = "RankData";
+inline constexpr const char* InitRankData = "InitRankData";
+inline constexpr const char* GuideComplete = "guideComplete";
+inline constexpr const char* GuideStepComplete = "guideStepComplete";
+inline constexpr const char* EditCardSet = "editCardSet";
+inline constexpr const char* NodeReward = "nodereward";
+inline constexpr const char* PostAge = "PostAge";
+inline constexpr const char* ChangeCardSet = "changeCardSet";
+inline constexpr const char* SendChouKa = "SendChouKa";
+inline constexpr const char* UnlockRole = "unlockRole";
+inline constexpr const char* LotteryData = "lotteryData";
+inline constexpr const char* UpgradeFuWen = "UpgradeFuWen";
+inline constexpr const char* FuWenHuiShou = "FuWenHuiShou";
+inline constexpr const char* PvpReport = "PvpReport";
+inline constexpr const char* ReceiveActiveReward = "ReceiveActiveReward";
+inline constexpr const char* GetUserSupplyRewardData = "GetUserSupplyRewardData";
+inline constexpr const char* GetZones = "GetZones";
+inline constexpr const char* MailList = "mailList";
+inline constexpr const char* ReadMail = "readMail";
+inline constexpr const char* MailGoods = "mailGoods";
+inline constexpr const char* DelMail = "delMail";
+}  // namespace SendEventName
+
+// Response codes of the server.
+namespace ReceiveEventCode {
+inline constexpr int OtherLogined = 1;
+inline constexpr int LoginResult = 10000;
+inline constexpr int UpgradeCardResult = 10001;
+inline constexpr int MergeResult = 10003;
+inline constexpr int CheckCodeSendSuc = 10004;
+inline constexpr int StepChangeResult = 10005;
+inline constexpr int RankData = 10006;
+inline constexpr int TodayChallenge = 10007;
+inline constexpr int StoreRefreshResult = 10008;
+inline constexpr int BuyGoodsResult = 10009;
+inline constexpr int UnlockRoleResult = 10010;
+inline constexpr int ChouKaReceived = 10011;
+inline constexpr int UserDataVersion = 20000;
+inline constexpr int UserAchieveData = 20001;
+inline constexpr int UserAchieveChange = 20002;
+inline constexpr int UserJiYiData = 20003;
+inline constexpr int UserJiYiChange = 20004;
+inline constexpr int UserMonsterData = 20005;
+inline constexpr int UserMonsterChange = 20006;
+inline constexpr int UserCollectData = 20007;
+inline constexpr int UserCollectChange = 20008;
+inline constexpr int UserGameGoodsData = 20009;
+inline constexpr int UserInfo = 200010;
+inline constexpr int HunHuoData = 20011;
+inline constexpr int UserFuWenData = 20012;
+inline constexpr int UserFuWenChange = 20013;
+inline constexpr int UserRoleData = 20014;
+inline constexpr int UserRoleChange = 20015;
+inline constexpr int UserCardData = 20016;
+inline constexpr int UserCardChange = 20017;
+inline constexpr int UserChapterData = 20018;
+inline constexpr int UserChapterChange = 20019;
+inline constexpr int UserStatisticsData = 20020;
+inline constexpr int UserStatisticsChange = 20021;
+inline constexpr int GuideComplete = 20022;
+inline constexpr int UserCardSetData = 20023;
+inline constexpr int UserCardSetChange = 20024;
+inline constexpr int UserGameGoodsChange = 20025;
+inline constexpr int SwitchCardSet = 20026;
+inline constexpr int FuWenUpgradeResult = 20032;
+inline constexpr int LotteryData = 20027;
+inline constexpr int UserMailList = 20028;
+inline constexpr int MailInfo = 20029;
+inline constexpr int MailRewardResult = 20030;
+inline constexpr int MailDelResult = 20031;
+inline constexpr int UserGoodsChangeResult = 20040;
+inline constexpr int SyncDataResult = 29999;
+inline constexpr int RewardResult = 30000;
+inline constexpr int RoleUpgradeResult = 30001;
+inline constexpr int GameStart = 30002;
+inline constexpr int AdCheckResult = 30003;
+inline constexpr int GameOver = 30004;
+inline constexpr int GetSoulReward = 30005;
+inline constexpr int CardScore = 30006;
+inline constexpr int DayTaskStatusChange = 30007;
+inline constexpr int WeekTaskStatusChange = 30008;
+inline constexpr int LoginTaskStatusChange = 30009;
+inline constexpr int MallChange = 30010;
+inline constexpr int UserShenMiMallChange = 30011;
+inline constexpr int MTimeChange = 30012;
+inline constexpr int SoulProduceChange = 30013;
+inline constexpr int MallLvChange = 30014;
+inline constexpr int PvpReport = 30016;
+inline constexpr int OperateFail = 999998;
+inline constexpr int TokenError = 999997;
+inline constexpr int ServerError = 999999;
+inline constexpr int UserHuanShiMallChange = 30017;
+inline constexpr int UserLiBaoMallChange = 30018;
+inline constexpr int UserActiveRewardChange = 30019;
+inline constexpr int OrderWaitPay = 30020;
+inline constexpr int Zones = 30021;
+}  // namespace ReceiveEventCode
+
+// Message types sent over the match socket.
+namespace SocketSendEvent {
+inline constexpr short Login = 101;
+inline constexpr short Match = 102;
+inline constexpr short Action = 103;
+inline constexpr short CancelMatch = 104;
+inline constexpr short HeartBeat = 1;
+}  // namespace SocketSendEvent
+
+// Message types received over the match socket.
+namespace SocketReceiveEvent {
+inline constexpr short LoginSuc = 601;
+inline constexpr short GameStart = 602;
+inline constexpr short Action = 603;
+inline constexpr short GameOver = 604;
+inline constexpr short TIME_OUT = 605;
+inline constexpr short Waiting = 606;
+inline constexpr short LoginFail = 901;
+inline constexpr short CancelMatchSuc = 607;
+inline constexpr short GameHistory = 608;
+inline constexpr short ERROR = 905;
+inline constexpr short GameOvered = 904;
+inline constexpr short HeartBeat = 1;
+}  // namespace SocketReceiveEvent
+
+}  // namespace duskvale::Constants

@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/data/records/RewardItemVo.h"
+
+namespace duskvale {
+
+// An offer of the shops.
+struct MallGoodVo {
+    int id = 0;
+    std::string title;
+    // How often it may be bought: the period's kind and the number of times.
+    int limitsType = 0;
+    int limitsNum = 0;
+    int price = 0;
+    // The reduced price, or -1.
+    int promotion = -1;
+    std::string res;
+    // The goods that it is paid with.
+    int goodId = 0;
+    std::vector<RewardItemVo> items;
+    // The shop that offers it.
+    int mallType = 0;
+    int deliveryType = 0;
+
+    int Id() const { return id; }
+    int GetNowPrice() const { return promotion >= 0 ? promotion : price; }
+    float GetDiscount() const { return promotion < 0 || price == 0 ? 1.0f : static_cast<float>(promotion) / price; }
+
+    void Members(engine::JsonMembers& json) {
+        json("id", id);
+        json("title", title);
+        json("limitsType", limitsType);
+        json("limitsNum", limitsNum);
+        json("price", price);
+        json("promotion", promotion);
+        json("res", res);
+        json("goodId", goodId);
+        json("items", items);
+        json("mallType", mallType);
+        json("deliveryType", deliveryType);
+    }
+};
+
+}  // namespace duskvale
