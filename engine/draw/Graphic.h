@@ -15,6 +15,9 @@ class Graphic : public Component {
     MaterialPtr material;  // none: the plain sprite shader
     // Takes the pointer from what lies behind it, and gives it to the touch targets on its object or above.
     bool touchTarget = false;
+    // What masks above this graphic do to it.
+    enum class MaskMode { Inside, Outside, Ignore };
+    MaskMode maskMode = MaskMode::Inside;
 
     void Describe(Fields& fields) override;
     // `list` already knows this object's transform, alpha, order, clip and material.

@@ -1,19 +1,13 @@
 #pragma once
-#include <cstdint>
+#include <memory>
 #include <string>
-#include <vector>
 
 #include "engine/base/Geometry.h"
+#include "engine/draw/Picture.h"
 
 namespace engine {
 
 class DrawList;
-
-// Pixels from top to bottom, four bytes each (red, green, blue, alpha).
-struct Pixels {
-    int width = 0, height = 0;
-    std::vector<uint8_t> rgba;
-};
 
 // Draws a frame's list. The one backend speaks OpenGL ES 3; without drawing there is no renderer at all.
 class Renderer {
@@ -30,9 +24,13 @@ class Renderer {
 
     virtual ~Renderer() = default;
     virtual void Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pixelHeight) = 0;
+    // The last frame.
     virtual Pixels ReadPicture() = 0;
     Post post;
     Counts lastFrame;
 };
+
+// Needs a current OpenGL ES 3 context. Shaders of materials are files of `shaderFolder`.
+std::unique_ptr<Renderer> MakeRenderer(const std::string& shaderFolder);
 
 }  // namespace engine

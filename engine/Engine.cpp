@@ -1,0 +1,167 @@
+#include "engine/Engine.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/Window.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Renderer.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/tween/Tween.h"
+
+namespace engine {
+namespace {
+
+constexpr double step = 1.0 / 60;
+constexpr float canvasWidth = 750;
+// Upright screens from 4:3 to 21:9 are filled; others get bars.
+constexpr float minShape = 4.f / 3, maxShape = 21.f / 9;
+
+Engine* living = nullptr;
+
+}  // namespace
+
+struct Engine::Parts {
+    Options options;
+    std::unique_ptr<Window> window;  // goes last: textures and the renderer need its context
+    std::unique_ptr<Renderer> renderer;
+    DrawList list;
+    Tweens tweens;
+    Input input;
+    std::unique_ptr<Scene> scene = std::make_unique<Scene>();
+
+    double time = 0;   // of the steps played
+    double ahead = 0;  // of frames, not yet played as a step
+    bool quit = false;
+    std::string clipboard;  // without a window system
+
+    // The part of the screen that the canvas fills.
+    Vec2 Screen() const {
+        const Vec2 all =
+            window ? window->pixels() : Vec2{static_cast<float>(options.width), static_cast<float>(options.height)};
+        const float shape = all.y / all.x;
+        if (shape < minShape) return {std::round(all.y / minShape), all.y};
+        if (shape > maxShape) return {all.x, std::round(all.x * maxShape)};
+        return all;
+    }
+    Vec2 Canvas() const {
+        const Vec2 screen = Screen();
+        return {canvasWidth, canvasWidth * screen.y / screen.x};
+    }
+    void FitCanvas() {
+        const Vec2 canvas = Canvas();
+        if (scene->root().size() != canvas) scene->root().SetSize(canvas);
+    }
+};
+
+Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
+    if (living) throw std::logic_error("there is one engine at a time");
+    parts_->options = options;
+    if (options.output != Output::None) {
+        parts_->window = std::make_unique<Window>(options);
+        parts_->renderer = MakeRenderer(options.contentFolder + "/shaders");
+    }
+    parts_->FitCanvas();
+    living = this;
+}
+
+Engine::~Engine() {
+    parts_->scene.reset();  // first: objects may still ask for the rest while they go
+    living = nullptr;
+}
+
+Engine& Engine::Get() {
+    if (!living) throw std::logic_error("no engine lives");
+    return *living;
+}
+
+Scene& Engine::scene() {
+    return *parts_->scene;
+}
+Input& Engine::input() {
+    return parts_->input;
+}
+Tweens& Engine::tweens() {
+    return parts_->tweens;
+}
+Renderer* Engine::renderer() {
+    return parts_->renderer.get();
+}
+const Engine::Options& Engine::options() const {
+    return parts_->options;
+}
+double Engine::time() const {
+    return parts_->time;
+}
+Vec2 Engine::canvas() const {
+    return parts_->Canvas();
+}
+Vec2 Engine::screen() const {
+    return parts_->Screen();
+}
+
+void Engine::Frame(double seconds) {
+    Parts& p = *parts_;
+    if (p.window) p.window->ReadEvents(*this);
+    p.FitCanvas();
+
+    p.ahead += seconds;
+    // A hair less than a whole step is one: sums of frame times are never exact.
+    for (; p.ahead > step * 0.999; p.ahead -= step) {
+        p.time += step;
+        p.input.Frame(*p.scene, canvas(), screen());
+        if (onTick) onTick();
+        p.scene->Frame(static_cast<float>(step));
+        p.tweens.Frame(static_cast<float>(step));
+    }
+
+    if (!p.renderer) return;
+    const Vec2 pixels = p.window->pixels();
+    p.list.Collect(p.scene->root());
+    p.renderer->Draw(p.list, canvas(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+    p.window->Present();
+}
+
+void Engine::Run() {
+    using Seconds = std::chrono::duration<double>;
+    auto last = std::chrono::steady_clock::now();
+    while (!parts_->quit) {
+        const auto now = std::chrono::steady_clock::now();
+        double passed = Seconds(now - last).count();
+        last = now;
+        // A display of about 60 Hz gets one step a frame: no picture is shown twice or left out.
+        if (std::abs(passed - step) < step / 5) passed = step;
+        Frame(std::min(passed, 0.1));  // after a halt the game goes on where it was
+        const Seconds spent = std::chrono::steady_clock::now() - now;
+        if (spent.count() < step / 4)
+            SDL_Delay(static_cast<Uint32>((step - spent.count()) * 1000));  // no display waits
+    }
+}
+
+void Engine::Quit() {
+    if (parts_->quit) return;
+    parts_->quit = true;
+    if (onQuit) onQuit();
+}
+
+std::string Engine::clipboard() const {
+    if (!parts_->window) return parts_->clipboard;
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Engine::SetClipboard(const std::string& text) {
+    if (parts_->window)
+        SDL_SetClipboardText(text.c_str());
+    else
+        parts_->clipboard = text;
+}
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/Engine.h"
+
+namespace engine {
+
+// The screen: a window, or, offscreen, a drawing surface that nobody sees. Turns the system's events into the input's
+// and the engine's.
+class Window {
+  public:
+    explicit Window(const Engine::Options& options);
+    ~Window();
+
+    void ReadEvents(Engine& engine);
+    void Present();
+
+    Vec2 pixels() const;  // all of it, bars beside the canvas included
+
+  private:
+    struct System;
+    std::unique_ptr<System> system_;
+};
+
+}  // namespace engine
