@@ -44,7 +44,13 @@ Tracked::~Tracked() {
 }
 
 void Tracked::ExpireHandles() {
+    if (IsRetired()) return;
     generation_ = ++Slots().slots[slot_].generation;
+}
+
+void Tracked::Retire() {
+    Slots().slots[slot_].target = nullptr;
+    generation_ = 0;
 }
 
 Tracked* Tracked::Find(uint32_t slot, uint32_t generation) {

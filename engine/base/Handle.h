@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <cstddef>
 #include <cstdint>
 
@@ -14,6 +15,11 @@ class Tracked {
     Tracked& operator=(const Tracked&) = delete;
 
     void ExpireHandles();
+
+  protected:
+    // From now on every handle reads as none, also those made later.
+    void Retire();
+    bool IsRetired() const { return generation_ == 0; }
 
   private:
     template <class T>
@@ -37,14 +43,21 @@ class Ref {
         }
     }
     Ref(T& target) : Ref(&target) {}
+    template <class U>
+    requires std::derived_from<U, T> Ref(const Ref<U>& other) : slot_(other.slot_), generation_(other.generation_) {}
 
     T* Get() const { return static_cast<T*>(Tracked::Find(slot_, generation_)); }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
-    bool operator==(const Ref&) const = default;
+    bool operator==(const Ref& other) const {
+        return Tracked::Find(slot_, generation_) == Tracked::Find(other.slot_, other.generation_);
+    }
 
   private:
+    template <class U>
+    friend class Ref;
+
     uint32_t slot_ = 0;
     uint32_t generation_ = 0;  // 0 belongs to nobody
 };

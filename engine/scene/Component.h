@@ -10,7 +10,8 @@ class Object;
 //
 // Hooks, in the order in which they come: OnCreate (once, as soon as the object is first active), OnEnable and
 // OnDisable (each time the object becomes active or inactive in the scene, or `enabled` changes), OnStart (once,
-// before the first frame), OnFrame (every frame while active), OnLateFrame (after all OnFrame calls), OnDestroy.
+// before the first frame), OnFrame (every frame while active), OnLateFrame (after all OnFrame calls), OnDestroy (only
+// after an OnCreate). A hook may destroy, move or hide any object, its own included.
 class Component : public Tracked {
   public:
     virtual void OnCreate() {}
@@ -19,7 +20,8 @@ class Component : public Tracked {
     virtual void OnStart() {}
     virtual void OnDestroy() {}
 
-    // Called only where WantsFrames() says so, so that thousands of still objects cost nothing.
+    // Called only where WantsFrames() said so when the component became active, so that thousands
+    // of still objects cost nothing.
     virtual bool WantsFrames() const { return false; }
     virtual void OnFrame(float /*seconds*/) {}
     virtual void OnLateFrame(float /*seconds*/) {}
@@ -45,6 +47,7 @@ class Component : public Tracked {
     bool created_ = false;
     bool started_ = false;
     bool active_ = false;  // OnEnable has run and OnDisable has not
+    bool listed_ = false;  // the scene has it among those that want frames
 };
 
 }  // namespace engine

@@ -33,7 +33,8 @@ class Object : public Tracked {
     Scene* scene() const { return scene_; }
     Object& AddChild(std::string name);
     Object& AddChild(std::unique_ptr<Object> child);
-    // Moves the object under another parent, as its last child.
+    // Moves the object under another parent, as its last child. It keeps its place, turn and scale within the parent,
+    // or, where asked, on the canvas.
     void SetParent(Object& parent, bool keepWorldPosition = false);
     int siblingIndex() const;
     void SetSiblingIndex(int index);
@@ -42,6 +43,7 @@ class Object : public Tracked {
     // The hooks run and all handles expire now; the memory goes at the end of the frame, so that an object may
     // destroy itself in its own hook.
     void Destroy();
+    void DestroyChildren();
     bool IsDestroyed() const { return destroyed_; }
     bool IsBelow(const Object& ancestor) const;  // the ancestor itself counts
 
@@ -107,9 +109,9 @@ class Object : public Tracked {
     void SetAnchoredPosition(Vec2 position);
     Vec2 sizeDelta() const { return sizeDelta_; }
     void SetSizeDelta(Vec2 size);
-    Vec2 size() const;        // the resulting width and height
-    void SetSize(Vec2 size);  // sets sizeDelta so that size() is this
-    Rect rect() const;        // in this object's own space, around the pivot
+    Vec2 size() const { return size_; }  // the resulting width and height
+    void SetSize(Vec2 size);             // sets sizeDelta so that size() is this
+    Rect rect() const;                   // in this object's own space, around the pivot
     bool ContainsWorld(Vec2 worldPoint) const { return rect().Contains(ToLocal(worldPoint)); }
 
     // --- How it is drawn.
@@ -128,9 +130,17 @@ class Object : public Tracked {
   private:
     friend class Scene;
     friend class Component;
+    Object& Link(std::unique_ptr<Object> child);
+    std::unique_ptr<Object> Unlink();  // out of its parent's list
+    void JoinScene();                  // the parent's
     void EnterScene(Scene* scene);
     void RefreshActive();
-    void Invalidate();  // place or size changed: what lies below must be worked out anew
+    void Create(Component& component);   // its OnCreate, once it is due
+    void Refresh(Component& component);  // brings its hooks up to date with the activity
+    void RunDestroyHooks();
+    void RetireAll();
+    void Invalidate();   // the place changed: the transforms below must be worked out anew
+    void RefreshSize();  // at once, so that OnResize comes at once
 
     Scene* scene_ = nullptr;
     Object* parent_ = nullptr;
@@ -143,9 +153,9 @@ class Object : public Tracked {
     float rotation_ = 0, alpha_ = 1;
     std::optional<int> order_;
 
-    mutable bool dirty_ = true;
+    Vec2 size_;
+    mutable bool dirty_ = true;  // then all below are dirty too
     mutable Transform2D world_;
-    mutable Vec2 size_;
 };
 
 template <class T>

@@ -21,13 +21,12 @@ class Scene {
   private:
     friend class Object;
     friend class Component;
-    void Enter(Component& component);  // became active
-    void Leave(Component& component);
-    void Bury(std::unique_ptr<Object> dead);
+    void Enter(Component& component);          // became active
+    void Bury(std::unique_ptr<Tracked> dead);  // until the end of the frame: its hooks may still be running
 
     std::unique_ptr<Object> root_;
     std::vector<Ref<Component>> starting_, running_;
-    std::vector<std::unique_ptr<Object>> graveyard_;
+    std::vector<std::unique_ptr<Tracked>> graveyard_;
 };
 
 }  // namespace engine
