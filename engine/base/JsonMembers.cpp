@@ -179,4 +179,34 @@ void Rethrow(const char* key) {
 
 }  // namespace json
 
+// Written as numbers: readers take "1" alone for yes, so that true would come back as no.
+void to_json(Json& out, const Flag& flag) {
+    out = flag.value ? 1 : 0;
+}
+
+void from_json(const Json& in, Flag& flag) {
+    flag.value = in.is_primitive() && json::GetText(in) == "1";
+}
+
+void to_json(Json& out, const IntText& list) {
+    std::string text;
+    for (int number : list.value) {
+        if (!text.empty()) text += ',';
+        text += std::to_string(number);
+    }
+    out = text;
+}
+
+void from_json(const Json& in, IntText& list) {
+    list.value.clear();
+    const std::string text = json::GetText(in);
+    if (text.empty()) return;
+    for (std::size_t begin = 0; begin <= text.size();) {
+        const std::size_t end = std::min(text.find(',', begin), text.size());
+        int number = 0;
+        list.value.push_back(Parse(text.substr(begin, end - begin), number) ? number : 0);
+        begin = end + 1;
+    }
+}
+
 }  // namespace engine

@@ -7,6 +7,7 @@
 #include <type_traits>
 #include <typeinfo>
 #include <utility>
+#include <vector>
 
 #include "engine/base/JsonFwd.h"
 
@@ -27,7 +28,7 @@
 // A derived class lists its own members and calls its base's Members; where Members is virtual, a whole family is
 // written and read through its base, and a static FromJson(const Json&) of the base may choose the class to make.
 // Members may be numbers, flags, texts, enums, optionals, shared pointers, lists, maps (keys become texts) and other
-// classes with members. A class with a JSON form of its own gives WriteJson(Json&) const and ReadJson(const Json&).
+// classes with members; a type with a JSON form of its own brings the usual to_json and from_json.
 //
 // The header only names the JSON type, so that the many card headers stay quick to compile.
 namespace engine {
@@ -55,6 +56,20 @@ Result ToJson(const T& value) {
     WriteJson(out, value);
     return out;
 }
+
+// Wraps a yes-or-no member that is true exactly when its JSON value, as text, is "1".
+struct Flag {
+    bool& value;
+};
+void to_json(Json& out, const Flag& flag);
+void from_json(const Json& in, Flag& flag);
+
+// Wraps a list of integers that is one text, separated by ","; what is no number reads as 0.
+struct IntText {
+    std::vector<int>& value;
+};
+void to_json(Json& out, const IntText& list);
+void from_json(const Json& in, IntText& list);
 
 // The steps that need the whole JSON type. Numbers are also read from texts, as tables and peers spell them both ways.
 namespace json {
@@ -172,13 +187,13 @@ concept WithMembers = requires(T& value, JsonMembers& members) {
     value.Members(members);
 };
 template <class T>
-concept WithOwnForm = requires(T& value, const T& constant, Json& out, const Json& in) {
-    constant.WriteJson(out);
-    value.ReadJson(in);
-};
-template <class T>
 concept Map = requires {
     typename T::mapped_type;
+};
+template <class T>
+concept List = requires(T& value) {
+    typename T::value_type;
+    value.begin();
 };
 template <class T>
 concept Pointer = requires {
@@ -217,8 +232,6 @@ template <class T>
 void WriteJson(Json& out, const T& value) {
     if constexpr (std::is_same_v<T, Json>) {
         json::Copy(out, value);
-    } else if constexpr (json::WithOwnForm<T>) {
-        value.WriteJson(out);
     } else if constexpr (json::WithMembers<T>) {
         json::SetObject(out);
         JsonMembers members(out, typeid(value));
@@ -241,9 +254,11 @@ void WriteJson(Json& out, const T& value) {
     } else if constexpr (json::Map<T>) {
         json::SetObject(out);
         for (const auto& [key, item] : value) WriteJson(json::Member(out, json::KeyText(key)), item);
-    } else {
+    } else if constexpr (json::List<T>) {
         json::SetList(out);
         for (const typename T::value_type& item : value) WriteJson(json::Append(out), item);
+    } else {
+        to_json(out, value);
     }
 }
 
@@ -251,8 +266,6 @@ template <class T>
 void FromJson(const Json& in, T& value) {
     if constexpr (std::is_same_v<T, Json>) {
         json::Copy(value, in);
-    } else if constexpr (json::WithOwnForm<T>) {
-        value.ReadJson(in);
     } else if constexpr (json::WithMembers<T>) {
         json::ExpectObject(in);
         JsonMembers members(in, typeid(value));
@@ -291,12 +304,14 @@ void FromJson(const Json& in, T& value) {
         value.clear();
         json::EachItem(
             in, [&value](const Json& item) { value.insert(value.end(), FromJson<typename T::value_type>(item)); });
-    } else {
+    } else if constexpr (json::List<T>) {
         // A list of fixed length takes what there is; the rest keeps its defaults.
         std::size_t index = 0;
         json::EachItem(in, [&](const Json& item) {
             if (index < value.size()) FromJson(item, value[index++]);
         });
+    } else {
+        from_json(in, value);
     }
 }
 

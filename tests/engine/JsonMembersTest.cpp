@@ -11,10 +11,11 @@ namespace {
 
 enum class Mood { Calm, Angry };
 
-struct Broken {
-    void WriteJson(Json&) const { throw std::runtime_error("broken"); }
-    void ReadJson(const Json&) {}
-};
+struct Broken {};
+void to_json(Json&, const Broken&) {
+    throw std::runtime_error("broken");
+}
+void from_json(const Json&, Broken&) {}
 
 struct Part {
     int size = 1;
@@ -132,6 +133,25 @@ TEST(JsonMembers, ErrorsNameTheMemberButNotItsValue) {
         FAIL();
     } catch (const std::exception& error) {
         EXPECT_STREQ(error.what(), "parts: s: expected an integer, found string");
+    }
+}
+
+TEST(JsonMembers, TablesSpellFlagsAndListsAsTexts) {
+    struct Row {
+        bool yes = true;
+        std::vector<int> cells{1};
+        void Members(JsonMembers& json) {
+            json("yes", Flag{yes});
+            json("cells", IntText{cells});
+        }
+    };
+    for (const auto& [given, written] : std::map<std::string, std::string>{
+             {R"({"yes":1,"cells":"3,x,5"})", R"({"yes":1,"cells":"3,0,5"})"},
+             {R"({"yes":"1","cells":""})", R"({"yes":1,"cells":""})"},
+             {R"({"yes":true,"cells":7})", R"({"yes":0,"cells":"7"})"},
+             {R"({"yes":null})", R"({"yes":1,"cells":"1"})"},
+         }) {
+        EXPECT_EQ(ToJson(FromJson<Row>(Json::parse(given))).dump(), written) << given;
     }
 }
 
