@@ -1,0 +1,172 @@
+#include "engine/audio/Audio.h"
+
+#include <SDL_log.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/SoundClip.h"
+
+namespace engine {
+
+struct Sound::Voice : Tracked {
+    std::shared_ptr<SoundClip> clip;  // none: free to be used again
+    bool loop = false;
+    float delay = 0;
+    double played = 0;
+
+    float volume = 1;
+    float fadeFrom = 0, fadeTo = 0, fadeSeconds = 0, faded = 0;
+    bool stopAfterFade = false;
+
+    // On the device.
+    int channel = -1;
+    std::shared_ptr<Mix_Chunk> samples;
+
+    void ShowVolume() const {
+        if (channel < 0) return;
+        float loudness = std::clamp(volume * clip->volume(), 0.0f, 1.0f);
+        Mix_Volume(channel, static_cast<int>(std::lround(loudness * MIX_MAX_VOLUME)));
+    }
+    void StartFade(float to, float seconds) {
+        fadeFrom = volume;
+        fadeTo = to;
+        fadeSeconds = seconds;
+        faded = 0;
+    }
+    void End(bool silence) {
+        if (channel >= 0 && silence) Mix_HaltChannel(channel);
+        clip = nullptr;
+        channel = -1;
+        // The device may still sound the last samples after the clock has ended them.
+        if (silence) samples = nullptr;
+        ExpireHandles();
+    }
+};
+
+bool Sound::IsPlaying() const {
+    return static_cast<bool>(voice_);
+}
+
+bool Sound::IsFading() const {
+    return voice_ && voice_->fadeSeconds > 0;
+}
+
+const SoundClip* Sound::clip() const {
+    return voice_ ? voice_->clip.get() : nullptr;
+}
+
+float Sound::volume() const {
+    return voice_ ? voice_->volume : 0;
+}
+
+void Sound::SetVolume(float volume) {
+    if (!voice_) return;
+    voice_->fadeSeconds = 0;
+    voice_->volume = volume;
+    voice_->ShowVolume();
+}
+
+void Sound::FadeTo(float volume, float seconds) {
+    if (!voice_) return;
+    if (seconds <= 0) return SetVolume(volume);
+    voice_->StartFade(volume, seconds);
+}
+
+void Sound::Stop(float fadeSeconds) {
+    if (!voice_) return;
+    if (fadeSeconds <= 0 || voice_->delay > 0) return voice_->End(true);
+    voice_->StartFade(0, fadeSeconds);
+    voice_->stopAfterFade = true;
+}
+
+Audio::Audio(bool withDevice) {
+    if (!withDevice) return;
+    device_ = Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
+    if (!device_) SDL_Log("No sound device, playing silently: %s", Mix_GetError());
+}
+
+Audio::~Audio() {
+    for (auto& voice : voices_) {
+        // The decoder goes with the device.
+        if (voice->clip && voice->clip->decoding_.valid()) voice->clip->decoding_.wait();
+        voice->End(true);
+    }
+    voices_.clear();
+    if (device_) Mix_CloseAudio();
+}
+
+Sound Audio::Play(std::shared_ptr<SoundClip> clip, const How& how) {
+    Sound sound;
+    if (!clip) return sound;
+    auto free = std::ranges::find_if(voices_, [](const auto& voice) { return !voice->clip; });
+    if (free == voices_.end()) free = voices_.insert(free, std::make_unique<Voice>());
+    Voice& voice = **free;
+    voice.samples = nullptr;
+    voice.clip = std::move(clip);
+    voice.loop = how.loop;
+    voice.delay = how.delay;
+    voice.played = 0;
+    voice.fadeSeconds = 0;
+    voice.stopAfterFade = false;
+    voice.volume = how.volume;
+    if (how.fadeIn > 0) {
+        voice.volume = 0;
+        voice.StartFade(how.volume, how.fadeIn);
+    }
+    if (how.delay <= 0) Begin(voice);
+    sound.voice_ = voice;
+    return sound;
+}
+
+void Audio::Begin(Voice& voice) {
+    if (!device_ || voice.channel >= 0) return;
+    auto samples = voice.clip->Decoded();
+    if (!samples) return;  // still being decoded: the next frame asks again
+    int channel = FreeChannel();
+    voice.channel = Mix_PlayChannel(channel, samples.get(), voice.loop ? -1 : 0);
+    voice.samples = std::move(samples);
+    voice.ShowVolume();
+}
+
+int Audio::FreeChannel() {
+    int count = Mix_AllocateChannels(-1);
+    for (int i = 0; i < count; ++i)
+        if (!Mix_Playing(i)) return i;
+    Mix_AllocateChannels(count + 8);
+    return count;
+}
+
+void Audio::Pause(bool paused) {
+    if (device_) paused ? Mix_Pause(-1) : Mix_Resume(-1);
+}
+
+void Audio::Frame(float seconds) {
+    for (auto& entry : voices_) {
+        Voice& voice = *entry;
+        if (!voice.clip) continue;
+        float step = seconds;
+        if (voice.delay > 0) {
+            voice.delay -= seconds;
+            if (voice.delay > 1e-5f) continue;
+            step = -voice.delay;
+            voice.delay = 0;
+        }
+        Begin(voice);
+        voice.played += step;
+        if (voice.fadeSeconds > 0) {
+            voice.faded += step;
+            float part = std::min(voice.faded / voice.fadeSeconds, 1.0f);
+            voice.volume = voice.fadeFrom + (voice.fadeTo - voice.fadeFrom) * part;
+            voice.ShowVolume();
+            if (part >= 1) voice.fadeSeconds = 0;
+        }
+        if (voice.stopAfterFade && voice.fadeSeconds <= 0)
+            voice.End(true);
+        else if (!voice.loop && voice.played + 1e-5 >= voice.clip->length())
+            voice.End(false);
+    }
+}
+
+}  // namespace engine

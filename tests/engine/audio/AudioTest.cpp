@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/audio/Audio.h"
+#include "engine/audio/SoundClip.h"
+
+namespace engine {
+namespace {
+
+// A silent WAV file: 8000 one-byte samples a second.
+std::string WriteWav(const std::string& file, float seconds) {
+    auto little = [](uint32_t value, int bytes) {
+        std::string text;
+        for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> (8 * i));
+        return text;
+    };
+    auto samples = static_cast<uint32_t>(seconds * 8000);
+    std::ofstream(file, std::ios::binary)
+        << "RIFF" << little(36 + samples, 4) << "WAVEfmt " << little(16, 4) << little(1, 2) << little(1, 2)
+        << little(8000, 4) << little(8000, 4) << little(1, 2) << little(8, 2) << "data" << little(samples, 4)
+        << std::string(samples, '\x80');
+    return file;
+}
+
+class AudioTest : public testing::Test {
+  protected:
+    void Run(float seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 60 + 0.5f); ++i) audio.Frame(1 / 60.0f);
+    }
+    std::shared_ptr<SoundClip> clip = SoundClip::Load("beat", WriteWav("audio-test.wav", 1));
+    Audio audio{false};
+};
+
+TEST_F(AudioTest, ReadsTheLengthAndRefusesOtherFiles) {
+    EXPECT_FLOAT_EQ(clip->length(), 1);
+    std::ofstream("audio-test.txt") << "no sound";
+    EXPECT_EQ(SoundClip::Load("x", "audio-test.txt"), nullptr);
+    EXPECT_EQ(SoundClip::Load("x", "no such file"), nullptr);
+}
+
+TEST_F(AudioTest, ASoundThatWaitsForItsDelayCountsAsPlaying) {
+    Sound sound = audio.Play(clip, {.delay = 0.5f});
+    Run(1.4f);
+    EXPECT_TRUE(sound.IsPlaying());
+    Run(0.2f);
+    EXPECT_FALSE(sound.IsPlaying());
+}
+
+TEST_F(AudioTest, LoopsUntilItsFadeOutEnds) {
+    Sound sound = audio.Play(clip, {.volume = 0.8f, .loop = true, .fadeIn = 1});
+    Run(0.5f);
+    EXPECT_NEAR(sound.volume(), 0.4f, 0.01f);
+    Run(4);
+    EXPECT_FLOAT_EQ(sound.volume(), 0.8f);
+    sound.Stop(1);
+    Run(0.5f);
+    EXPECT_TRUE(sound.IsPlaying());
+    Run(0.55f);
+    EXPECT_FALSE(sound.IsPlaying());
+}
+
+TEST_F(AudioTest, AnOldHandleNeverTouchesTheNextSound) {
+    Sound first = audio.Play(clip);
+    first.Stop();
+    Sound second = audio.Play(clip);
+    first.SetVolume(0);
+    first.Stop();
+    EXPECT_TRUE(second.IsPlaying());
+    EXPECT_FLOAT_EQ(second.volume(), 1);
+}
+
+}  // namespace
+}  // namespace engine
