@@ -298,7 +298,8 @@ void FromJson(const Json& in, T& value) {
     } else if constexpr (json::Map<T>) {
         value.clear();
         json::EachMember(in, [&value](const std::string& key, const Json& item) {
-            value[json::KeyFromText<typename T::key_type>(key)] = FromJson<typename T::mapped_type>(item);
+            value.insert_or_assign(json::KeyFromText<typename T::key_type>(key),
+                                   FromJson<typename T::mapped_type>(item));
         });
     } else if constexpr (requires { value.clear(); }) {
         value.clear();
