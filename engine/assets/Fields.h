@@ -1,10 +1,13 @@
 #pragma once
+#include <functional>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Handle.h"
 #include "engine/base/JsonFwd.h"
+#include "engine/draw/Sprite.h"
 
 namespace engine {
 
@@ -24,18 +27,26 @@ class Fields {
     Fields& operator()(std::string_view name, Vec2& value);
     Fields& operator()(std::string_view name, Color& value);
     Fields& operator()(std::string_view name, Ref<Object>& value);
-    // Anything else: the raw value goes to `read`.
-    Fields& operator()(std::string_view name, void (*read)(const Json&, void*), void* target);
+    Fields& operator()(std::string_view name, SpritePtr& value);
+    // Anything else: the raw value goes to `read`, during the call. What it throws is reported like a wrong value.
+    Fields& operator()(std::string_view name, const std::function<void(const Json&)>& read);
+    // A choice by the names of its values, in their order.
     template <class E>
-    requires std::is_enum_v<E> Fields& operator()(std::string_view name, E& value) {
+    requires std::is_enum_v<E> Fields& operator()(std::string_view name, E& value,
+                                                  std::initializer_list<const char*> names) {
         int number = static_cast<int>(value);
-        (*this)(name, number);
+        Choice(name, number, names);
         value = static_cast<E>(number);
         return *this;
     }
+    // For raw values that name a sprite; reports an unknown one, and then gives the placeholder.
+    SpritePtr FindSprite(const std::string& name);
     // A part on another object of the template, found when all of them exist.
     template <class T>
     requires std::is_base_of_v<Tracked, T> Fields& operator()(std::string_view name, Ref<T>& value);
+
+  private:
+    void Choice(std::string_view name, int& value, std::initializer_list<const char*> names);
 };
 
 }  // namespace engine
