@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/base/JsonFwd.h"
+
+namespace duskvale {
+
+struct DateTime;
+
+// Wraps a date that the server writes as [year, month, day, hour, minute, second]. The time may be missing; a value
+// without a whole date is no date.
+struct DateArray {
+    DateTime& value;
+};
+void to_json(engine::Json& out, const DateArray& date);
+void from_json(const engine::Json& in, DateArray& date);
+
+}  // namespace duskvale

@@ -1,0 +1,129 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/JsonMembers.h"
+#include "game/data/config/Enums.h"
+#include "game/data/records/DateArray.h"
+#include "game/data/records/PlayerRecords.h"
+#include "game/data/records/RewardItemVo.h"
+#include "game/framework/DateTime.h"
+
+namespace duskvale {
+
+struct GameStartReq {
+    GameMode gameMode = GameMode::None;
+    int chapter = 0;
+    int nodeNo = 0;
+    int roleId = 0;
+    LevelDifficultyMode difficultyMode = LevelDifficultyMode::Normal;
+    int cardSet = 0;
+
+    void Members(engine::JsonMembers& json) {
+        json("gameMode", gameMode);
+        json("chapter", chapter);
+        json("nodeNo", nodeNo);
+        json("roleId", roleId);
+        json("difficultyMode", difficultyMode);
+        json("cardSet", cardSet);
+    }
+};
+
+// A role as it enters a run.
+struct StartRoleInfo {
+    int roleId = 0;
+    int userId = 0;
+    int nowHp = 0;
+    int maxHp = 0;
+    int armor = 0;
+    int handCardCount = 0;
+    int avatar = 0;
+    int avatarBorder = 0;
+    int roleBorder = 0;
+    std::string nickName;
+    std::vector<UserRuneVo> runes;
+    // The parts of the nickname; the game's own, never sent.
+    std::vector<int> names;
+
+    void Members(engine::JsonMembers& json) {
+        json("roleId", roleId);
+        json("userId", userId);
+        json("nowHp", nowHp);
+        json("maxHp", maxHp);
+        json("armor", armor);
+        json("handCardCount", handCardCount);
+        json("avatar", avatar);
+        json("avatarBorder", avatarBorder);
+        json("roleBorder", roleBorder);
+        json("nickName", nickName);
+        json("runes", runes);
+    }
+};
+
+// How a run starts: the same data gives the same run.
+struct GameStartResult {
+    int gameId = 0;
+    // One for each role.
+    std::vector<StartRoleInfo> roleInfos;
+    int seed = 0;
+    int chapter = 0;
+    int mapNo = 0;
+    LevelDifficultyMode difficult = LevelDifficultyMode::Normal;
+    GameMode gameMode = GameMode::None;
+    long long timeout = 0;
+    // Cards that may appear besides the usual ones.
+    std::vector<int> cardIds;
+
+    void Members(engine::JsonMembers& json) {
+        json("id", gameId);
+        json("roleInfos", roleInfos);
+        json("seed", seed);
+        json("chapter", chapter);
+        json("mapNo", mapNo);
+        json("difficult", difficult);
+        json("gameMode", gameMode);
+        json("timeout", timeout);
+        json("cardIds", cardIds);
+    }
+};
+
+struct GameOverReq {
+    int gameId = 0;
+    int stepCount = 0;
+    int mapLv = 0;
+    // Packed text of the run's counters.
+    std::string gameData;
+    int overType = 0;
+    int exp = 0;
+    std::vector<int> unlockCard;
+    std::vector<int> unlockMonster;
+
+    void Members(engine::JsonMembers& json) {
+        json("gameId", gameId);
+        json("stepCount", stepCount);
+        json("mapLv", mapLv);
+        json("gameData", gameData);
+        json("overType", overType);
+        json("exp", exp);
+        json("unlockCard", unlockCard);
+        json("unlockMonster", unlockMonster);
+    }
+};
+
+// What a run has brought.
+struct GameOverResult {
+    std::vector<int> monsters;
+    std::vector<int> cards;
+    std::vector<RewardItemVo> reward;
+    // No date unless a daily challenge was won.
+    DateTime challengeTime;
+
+    void Members(engine::JsonMembers& json) {
+        json("monsters", monsters);
+        json("cards", cards);
+        json("reward", reward);
+        json("challengeTime", DateArray{challengeTime});
+    }
+};
+
+}  // namespace duskvale
