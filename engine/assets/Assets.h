@@ -15,11 +15,13 @@ class Object;
 class SoundClip;
 
 // What one bundle of the packer holds. A bundle is a folder `bundles/<name>/` with an `index.json`:
-//   {"sprites": {"atlas": "<png file>", "scale": 2, "items": {name: {"at": [x, y, w, h], "size": [w, h],
-//                "border": [left, top, right, bottom]}}},
+//   {"sprites": {"pages": ["<png file>", ...],
+//                "items": {name: {"page": 0, "at": [x, y, w, h], "size": [w, h],
+//                                 "border": [left, top, right, bottom]}}},
 //    "templates": {name: file}, "texts": {name: file}, "sounds": {name: {"file": file, "volume": 1}},
 //    "particles": {name: {...}}, "materials": {...}}
-// "at" is in atlas pixels from the top left; "size" and "border" are in canvas units.
+// "at" is in pixels of the page from the top left; "size" and "border" are in canvas units. A missing "page" is 0 and a
+// missing "border" none. Pixels are not multiplied by their alpha. Every part of the index may be missing.
 class Bundle {
   public:
     virtual ~Bundle() = default;

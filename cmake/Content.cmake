@@ -1,0 +1,14 @@
+# Target "content": turns the recipes of content/ into the bundles that the game loads, in <build>/content.
+set(GLYPHS ${CMAKE_BINARY_DIR}/glyphs/icons.json)
+add_custom_command(OUTPUT ${GLYPHS}
+  COMMAND ${CMAKE_SOURCE_DIR}/tools/install-glyphs ${CMAKE_BINARY_DIR}/glyphs
+  DEPENDS ${CMAKE_SOURCE_DIR}/tools/install-glyphs
+  COMMENT "Installing the icon set" VERBATIM)
+
+file(GLOB_RECURSE CONTENT_FILES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/*)
+add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/content/stamp
+  COMMAND duskvale-pack ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content ${GLYPHS}
+  COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/content/stamp
+  DEPENDS duskvale-pack ${GLYPHS} ${CONTENT_FILES}
+  COMMENT "Packing content" VERBATIM)
+add_custom_target(content ALL DEPENDS ${CMAKE_BINARY_DIR}/content/stamp)

@@ -1,0 +1,77 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "engine/base/Json.h"
+#include "tools/pack/Packer.h"
+#include "tools/pack/Report.h"
+#include "tools/pack/Store.h"
+
+namespace duskvale::pack {
+namespace {
+
+namespace fs = std::filesystem;
+using engine::Json;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class PackerTest : public testing::Test {
+  protected:
+    PackerTest() {
+        Write("glyphs.json",
+              R"({"icons": {"disc": {"body": "<circle cx=\"256\" cy=\"256\" r=\"200\" fill=\"currentColor\"/>"}}})");
+        Write("content/bundles.json", R"({"ui": {"sprites": ["ui"], "templates": "templates"}})");
+        Write("content/art/kinds.json", R"({"plain": {"color": "#ff0000"}})");
+        Write("content/art/stencils/box.svg", R"(<rect width="{{w}}" height="{{h}}" fill="{{color}}"/>)");
+        Write("content/art/sprites/ui.json",
+              R"([{"stencil": "box", "size": [10, 6], "sprites": {"red": {}, "twin": {}}}])");
+    }
+    ~PackerTest() override { fs::remove_all(folder_); }
+
+    void Write(const std::string& name, const std::string& text) { WriteFile(folder_ / name, text); }
+    std::vector<std::string> Pack() {
+        Report report;
+        PackContent({folder_ / "content", folder_ / "out", folder_ / "glyphs.json"}, report);
+        return report.errors();
+    }
+    Json Index() { return Json::parse(ReadFile(folder_ / "out/bundles/ui/index.json").value()); }
+
+    const fs::path folder_ = fs::temp_directory_path() / ("packer-test-" + std::to_string(getpid()));
+};
+
+TEST_F(PackerTest, WritesBundles) {
+    Write("content/templates/window.json", R"({"sprite": "red"})");
+    EXPECT_THAT(Pack(), IsEmpty());
+    const Json index = Index();
+    const Json& red = index["sprites"]["items"]["red"];
+    EXPECT_EQ(red["size"], Json({10, 6}));
+    EXPECT_EQ(red["at"][2], 20) << "two pixels a unit";
+    EXPECT_EQ(red["at"], index["sprites"]["items"]["twin"]["at"]) << "equal drawings share their place";
+    EXPECT_TRUE(fs::exists(folder_ / "out/bundles/ui" / index["sprites"]["pages"][0].get<std::string>()));
+    EXPECT_EQ(index["templates"]["window"], "templates/window.json");
+}
+
+TEST_F(PackerTest, MakesOnlyWhatChanged) {
+    EXPECT_THAT(Pack(), IsEmpty());
+    const fs::path page = folder_ / "out/bundles/ui/page0.png";
+    const auto first = fs::last_write_time(page);
+    const auto before = ReadFile(page);
+    EXPECT_THAT(Pack(), IsEmpty());
+    EXPECT_EQ(fs::last_write_time(page), first);
+    Write("content/art/kinds.json", R"({"plain": {"color": "#0000ff"}})");
+    EXPECT_THAT(Pack(), IsEmpty());
+    EXPECT_NE(ReadFile(page), before);
+}
+
+TEST_F(PackerTest, ReportsFileAndLine) {
+    Write("content/templates/broken.json", "{\n\"a\": }");
+    Write("content/templates/wrong.json", "{\n\n\"sprite\": \"rde\"}");
+    Write("content/art/sprites/ui.json",
+          "[{\"stencil\": \"box\", \"size\": [10, 6], \"sprites\": {\n\"red\": {},\n\"odd\": {\"kind\": \"none\"}}}]");
+    EXPECT_THAT(Pack(), ElementsAre(HasSubstr("ui.json:3: sprite \"odd\": no kind is called \"none\""),
+                                    HasSubstr("broken.json:2: syntax error"),
+                                    HasSubstr("wrong.json:3: no sprite is called \"rde\"")));
+}
+
+}  // namespace
+}  // namespace duskvale::pack

@@ -1,0 +1,170 @@
+#include "tools/pack/Packer.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "tools/pack/Glyphs.h"
+#include "tools/pack/Parallel.h"
+#include "tools/pack/Report.h"
+#include "tools/pack/SpriteBundle.h"
+#include "tools/pack/Store.h"
+
+namespace duskvale::pack {
+namespace {
+
+namespace fs = std::filesystem;
+using engine::Json;
+
+struct BundlePlan {
+    std::string name;
+    Json plan;  // its entry in bundles.json
+    std::vector<SpriteRecipe> sprites;
+    std::vector<fs::path> templates, texts;
+};
+
+std::vector<fs::path> FilesBelow(const fs::path& folder, const std::string& extension) {
+    std::vector<fs::path> files;
+    if (!fs::exists(folder)) return files;
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        if (entry.is_regular_file() && (extension.empty() || entry.path().extension() == extension))
+            files.push_back(entry.path());
+    }
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+// Reports the sprites that templates name and no table makes.
+void CheckTemplate(const SourceFile& file, const std::set<std::string>& sprites, Report& report) {
+    if (file.Parse(report).is_null()) return;
+    const std::string member = "\"sprite\"";
+    for (size_t at = file.text.find(member); at != std::string::npos; at = file.text.find(member, at + 1)) {
+        const size_t colon = file.text.find_first_not_of(" \t\r\n", at + member.size());
+        if (colon == std::string::npos || file.text[colon] != ':') continue;
+        const size_t open = file.text.find_first_not_of(" \t\r\n", colon + 1);
+        if (open == std::string::npos || file.text[open] != '"') continue;
+        const std::string name = file.text.substr(open + 1, file.text.find('"', open + 1) - open - 1);
+        if (!name.empty() && !sprites.contains(name))
+            report.Error(file.path, file.LineAt(at), "no sprite is called \"" + name + "\"");
+    }
+}
+
+// Copies text files into the bundle and returns their names with their places.
+Json WriteTexts(const std::vector<fs::path>& files, const std::string& kind, const fs::path& folder) {
+    Json index = Json::object();
+    for (const fs::path& file : files) {
+        const fs::path place = fs::path(kind) / file.filename();
+        WriteFile(folder / place, ReadFile(file).value_or(""));
+        index[file.stem().string()] = place.string();
+    }
+    return index;
+}
+
+class Packing {
+  public:
+    Packing(const PackOptions& options, Report& report)
+        : options_(options), report_(report), store_(options.out / ".store") {}
+
+    void Run() {
+        ReadPlans();
+        std::vector<const SpriteRecipe*> all;
+        for (const BundlePlan& bundle : bundles_) {
+            for (const SpriteRecipe& sprite : bundle.sprites) all.push_back(&sprite);
+        }
+        DrawSprites(all, store_, report_);
+        WriteTexts(FilesBelow(options_.content / "shaders", ""), "shaders", options_.out);
+        CheckTemplates(all);
+        ParallelFor(bundles_.size(), [&](size_t i) {
+            try {
+                Write(bundles_[i]);
+            } catch (const std::exception& error) {
+                report_.Error(options_.content / "bundles.json", 1,
+                              "bundle \"" + bundles_[i].name + "\": " + error.what());
+            }
+        });
+        if (!report_.failed()) store_.Sweep();
+    }
+
+  private:
+    void ReadPlans() {
+        const fs::path art = options_.content / "art";
+        StencilBook book;
+        book.SetGlyphs(ReadGlyphs(options_.glyphs, report_));
+        try {
+            book.LoadFolder(art / "stencils");
+        } catch (const StencilError& error) {
+            report_.Error(art / "stencils", 1, error.what());
+        }
+        const Palettes palettes = ReadPalettes(art / "kinds.json", report_);
+
+        const SourceFile file = SourceFile::Read(options_.content / "bundles.json", report_);
+        const Json plans = file.Parse(report_);
+        for (const auto& [name, plan] : plans.items()) bundles_.push_back({name, plan, {}, {}, {}});
+        ParallelFor(bundles_.size(), [&](size_t i) {
+            BundlePlan& bundle = bundles_[i];
+            std::set<std::string> names;
+            for (const Json& table : bundle.plan.value("sprites", Json::array())) {
+                const fs::path path = art / "sprites" / (table.get<std::string>() + ".json");
+                for (SpriteRecipe& sprite :
+                     ReadSpriteTable(path, bundle.plan.value("scale", 2.0), book, palettes, report_)) {
+                    if (names.insert(sprite.name).second)
+                        bundle.sprites.push_back(std::move(sprite));
+                    else
+                        report_.Error(sprite.file, sprite.line,
+                                      "sprite \"" + sprite.name + "\" is already in the bundle");
+                }
+            }
+            if (bundle.plan.contains("templates"))
+                bundle.templates = FilesBelow(options_.content / bundle.plan["templates"].get<std::string>(), ".json");
+            if (bundle.plan.contains("texts"))
+                bundle.texts = FilesBelow(options_.content / bundle.plan["texts"].get<std::string>(), "");
+        });
+    }
+
+    void CheckTemplates(const std::vector<const SpriteRecipe*>& sprites) {
+        std::set<std::string> names;
+        for (const SpriteRecipe* sprite : sprites) names.insert(sprite->name);
+        for (const BundlePlan& bundle : bundles_) {
+            for (const fs::path& path : bundle.templates)
+                CheckTemplate(SourceFile::Read(path, report_), names, report_);
+        }
+    }
+
+    void Write(const BundlePlan& bundle) {
+        const fs::path folder = options_.out / "bundles" / bundle.name;
+        Json index = Json::object();
+        if (!bundle.sprites.empty()) index["sprites"] = Sprites(bundle, folder);
+        if (!bundle.templates.empty()) index["templates"] = WriteTexts(bundle.templates, "templates", folder);
+        if (!bundle.texts.empty()) index["texts"] = WriteTexts(bundle.texts, "texts", folder);
+        WriteFile(folder / "index.json", index.dump());
+    }
+
+    // The pages are written only when one of their sprites has changed; the store remembers their index.
+    Json Sprites(const BundlePlan& bundle, const fs::path& folder) {
+        std::string recipe = "pages 1";
+        for (const SpriteRecipe& sprite : bundle.sprites) {
+            recipe += Fingerprint({sprite.name, sprite.svg, Json(sprite.border).dump(), Json(sprite.scale).dump(),
+                                   Json(sprite.width).dump(), Json(sprite.height).dump()});
+        }
+        const std::string key = Fingerprint({bundle.name, recipe});
+        if (const auto known = store_.Get(key); known && fs::exists(folder / "page0.png")) return Json::parse(*known);
+        Json index = WriteSprites(bundle.sprites, folder, store_);
+        if (!report_.failed()) store_.Put(key, index.dump());
+        return index;
+    }
+
+    const PackOptions& options_;
+    Report& report_;
+    Store store_;
+    std::vector<BundlePlan> bundles_;
+};
+
+}  // namespace
+
+void PackContent(const PackOptions& options, Report& report) {
+    Packing(options, report).Run();
+}
+
+}  // namespace duskvale::pack

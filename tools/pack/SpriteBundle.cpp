@@ -1,0 +1,85 @@
+#include "tools/pack/SpriteBundle.h"
+
+#include <unordered_map>
+
+#include "engine/base/Json.h"
+#include "tools/pack/Atlas.h"
+#include "tools/pack/Expression.h"
+#include "tools/pack/Parallel.h"
+#include "tools/pack/Picture.h"
+#include "tools/pack/Report.h"
+#include "tools/pack/Store.h"
+
+namespace duskvale::pack {
+namespace {
+
+constexpr int kPageLimit = 4096, kGap = 3;
+// Raise when the drawing itself changes, so that stored pictures are drawn anew.
+constexpr const char* kDrawingVersion = "1";
+
+std::string KeyOf(const SpriteRecipe& recipe) {
+    return Fingerprint(
+        {kDrawingVersion, recipe.svg, ToText(recipe.width), ToText(recipe.height), ToText(recipe.scale)});
+}
+
+}  // namespace
+
+void DrawSprites(const std::vector<const SpriteRecipe*>& recipes, Store& store, Report& report) {
+    // Equal drawings are drawn once.
+    std::unordered_map<std::string, const SpriteRecipe*> missing;
+    for (const SpriteRecipe* recipe : recipes) {
+        const std::string key = KeyOf(*recipe);
+        if (!missing.contains(key) && !store.Has(key)) missing.emplace(key, recipe);
+    }
+    const std::vector<std::pair<std::string, const SpriteRecipe*>> work(missing.begin(), missing.end());
+    ParallelFor(work.size(), [&](size_t i) {
+        const auto& [key, recipe] = work[i];
+        try {
+            store.Put(key, DrawSvg(recipe->svg, recipe->width, recipe->height, recipe->scale).ToBytes());
+        } catch (const std::exception& error) {
+            report.Error(recipe->file, recipe->line, "sprite \"" + recipe->name + "\": " + error.what());
+        }
+    });
+}
+
+engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::filesystem::path& folder, Store& store) {
+    std::vector<Picture> pictures;
+    std::vector<Box> boxes;
+    std::unordered_map<std::string, size_t> indexOf;  // of the picture, by its key
+    std::vector<size_t> pictureOf;                    // by recipe
+    for (const SpriteRecipe& recipe : recipes) {
+        const std::string key = KeyOf(recipe);
+        const auto [entry, isNew] = indexOf.emplace(key, pictures.size());
+        pictureOf.push_back(entry->second);
+        if (!isNew) continue;
+        const auto bytes = store.Get(key);
+        pictures.push_back(bytes ? Picture::FromBytes(*bytes) : Picture(1, 1));  // a failed one is reported already
+        boxes.push_back({pictures.back().width, pictures.back().height});
+    }
+    const Layout layout = ArrangeBoxes(boxes, kPageLimit, kGap);
+    std::vector<Picture> pages;
+    for (const Box& page : layout.pages) pages.emplace_back(page.width, page.height);
+    for (size_t i = 0; i < pictures.size(); ++i) {
+        const Place& place = layout.places[i];
+        pages[static_cast<size_t>(place.page)].Paste(pictures[i], place.x, place.y);
+    }
+
+    engine::Json index = {{"pages", engine::Json::array()}, {"items", engine::Json::object()}};
+    for (size_t i = 0; i < pages.size(); ++i) index["pages"].push_back("page" + std::to_string(i) + ".png");
+    ParallelFor(pages.size(),
+                [&](size_t i) { WriteFile(folder / index["pages"][i].get<std::string>(), pages[i].ToPng()); });
+    for (size_t i = 0; i < recipes.size(); ++i) {
+        const SpriteRecipe& recipe = recipes[i];
+        const Place& place = layout.places[pictureOf[i]];
+        const Box& box = boxes[pictureOf[i]];
+        engine::Json item;
+        if (place.page != 0) item["page"] = place.page;
+        item["at"] = {place.x, place.y, box.width, box.height};
+        item["size"] = {recipe.width, recipe.height};
+        if (recipe.border != std::array<double, 4>{}) item["border"] = recipe.border;
+        index["items"][recipe.name] = std::move(item);
+    }
+    return index;
+}
+
+}  // namespace duskvale::pack

@@ -1,0 +1,60 @@
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+namespace duskvale::pack {
+
+// A number or a text: what a stencil's names stand for.
+using Value = std::variant<double, std::string>;
+using Values = std::map<std::string, Value, std::less<>>;
+
+struct StencilError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// An SVG drawing with gaps that a sprite's recipe fills, so that one drawing serves hundreds of sprites:
+//   {{w - 8}}                      a value: numbers, 'texts', names, + - * / %, comparisons, a ? b : c, calls
+//   {{set name value}}             names a value for the rest of the drawing
+//   {{if value}} {{else}} {{end}}
+//   {{each i 12}} {{end}}          repeats with i = 0 to 11
+//   {{use figure size=80 x=w/2}}   another stencil, with these values besides the present ones
+// Every use of a stencil has a number of its own, {{id}}, for the names of its gradients and filters.
+class Stencil {
+  public:
+    struct Node;
+    Stencil(std::string name, std::string_view text);
+    ~Stencil();
+    const std::string& name() const { return name_; }
+    const std::vector<Node>& nodes() const { return nodes_; }
+
+  private:
+    std::string name_;
+    std::vector<Node> nodes_;
+};
+
+// All stencils of a folder and the glyphs that they may draw. Filling may happen on many threads at once.
+class StencilBook {
+  public:
+    void Add(const std::string& name, std::string_view text);
+    void LoadFolder(const std::filesystem::path& folder);
+    void SetGlyphs(std::map<std::string, std::string, std::less<>> glyphs) { glyphs_ = std::move(glyphs); }
+
+    // The SVG elements of a filled stencil. Throws StencilError with "stencil:line: what".
+    std::string Fill(const std::string& name, const Values& values) const;
+
+    const Stencil& Find(std::string_view name) const;
+    const std::string& Glyph(std::string_view name) const;
+
+  private:
+    std::map<std::string, std::unique_ptr<Stencil>, std::less<>> stencils_;
+    std::map<std::string, std::string, std::less<>> glyphs_;
+};
+
+}  // namespace duskvale::pack
