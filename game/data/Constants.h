@@ -5,9 +5,9 @@
 namespace duskvale::Constants {
 
 // The game server's base address, a setting of the build; its path ends in "/server/client/".
-extern std::string server;
+inline std::string server = "http://127.0.0.1:8080/server/client/";
 // The application's version text, such as "2.4.0".
-extern const std::string GameVersion;
+inline const std::string GameVersion = "2.4.0";
 
 inline constexpr long long soulMaxHours = 7;
 inline constexpr int RuneMaxScore = 5;

@@ -9,7 +9,7 @@ namespace duskvale {
 // The server's game settings, sent with every login.
 struct DuskvaleGameConfig {
     // Null before the first login.
-    static std::shared_ptr<DuskvaleGameConfig> Now;
+    static inline std::shared_ptr<DuskvaleGameConfig> Now;
 
     // Seconds for one point of stamina to come back.
     int hunHuoInterval = 0;

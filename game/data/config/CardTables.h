@@ -23,7 +23,6 @@ class CardTables {
     static const RoleVo* GetRole(int id);
     static const OrderedMap<std::string, TagVo>& AllTags();
     static const TagVo* GetTag(const std::string& tagId);
-    static void Reset();
 };
 
 }  // namespace duskvale

@@ -56,16 +56,16 @@ struct CardVo {
     int Id() const { return id; }
 
     template <class T>
-    AttributeValue<T> GetAttrCfg(const std::string& name, int level) const {
+    AttributeValue<T> GetAttrCfg(std::string_view name, int level) const {
         return lvConfig.Get<T>(name, level);
     }
-    int GetIntAttr(const std::string& name, int level) const { return lvConfig.Get<int>(name, level); }
-    double GetDoubleAttr(const std::string& name, int level) const { return lvConfig.Get<double>(name, level); }
-    const std::vector<InitTagVo>& GetTagsAttr(const std::string& name, int level) const {
+    int GetIntAttr(std::string_view name, int level) const { return lvConfig.Get<int>(name, level); }
+    double GetDoubleAttr(std::string_view name, int level) const { return lvConfig.Get<double>(name, level); }
+    const std::vector<InitTagVo>& GetTagsAttr(std::string_view name, int level) const {
         return lvConfig.List<InitTagVo>(name, level);
     }
     template <class T>
-    const std::vector<T>& GetListAttr(const std::string& name, int level) const {
+    const std::vector<T>& GetListAttr(std::string_view name, int level) const {
         return lvConfig.List<T>(name, level);
     }
 

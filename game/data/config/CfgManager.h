@@ -216,8 +216,6 @@ class CfgManager {
     static const OrderedMap<int, EndlessBuffCfg>& GetAllEndlessBuffVo();
     static const EndlessBuffCfg* GetEndlessBuffCfg(EndlessBuffType type);
     static const std::map<std::string, std::string>& GetAnnouncementCfg();
-
-    static void Reset();
 };
 
 }  // namespace duskvale

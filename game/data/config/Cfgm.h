@@ -130,7 +130,6 @@ class Cfgm {
     // Null when there is none.
     static const PvpMapConfig* GetPvpMap(int id);
     static CfgHost GetSocketHost();
-    static void Reset();
 };
 
 }  // namespace duskvale

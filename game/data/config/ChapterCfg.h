@@ -169,8 +169,6 @@ class ChapterCfgManager {
     // A level past the end is the last one.
     static const ChapterLvCfg* GetLvCfg(int chapterId, int node, LevelDifficultyMode difficulty, int level);
     static const EndlessCfg* GetEndlessCfg(int chapterId, int floor);
-
-    static void Reset();
 };
 
 }  // namespace duskvale

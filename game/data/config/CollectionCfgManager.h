@@ -16,6 +16,8 @@ struct CollectionCfg {
     int num = 0;
     RewardItemVo reward;
 
+    int Id() const { return id; }
+
     void Members(engine::JsonMembers& json) {
         json("id", id);
         json("type", type);
@@ -33,7 +35,6 @@ class CollectionCfgManager {
     static std::vector<const CollectionCfg*> GetAllByType(int type);
     // Whether a reward of the type is due at that count and not yet claimed.
     static bool HasNewReward(int type, int count, const std::function<bool(int id)>& isClaimed);
-    static void Reset();
 };
 
 }  // namespace duskvale

@@ -7,6 +7,10 @@
 #include "engine/base/JsonMembers.h"
 #include "game/framework/OrderedMap.h"
 
+namespace engine {
+class HttpClient;
+}
+
 namespace duskvale {
 
 struct ConfigVersion {
@@ -22,10 +26,13 @@ class GameConfig {
     struct Outside {
         // Fetches a text: calls `done` once, later, with the body, or with null when it failed.
         std::function<void(const std::string& url, std::function<void(const std::string* body)> done)> fetch;
-        // Asks the player; `closed` runs whichever button is pressed. May be empty.
+        // Tells the player; `closed` runs whichever button is pressed, or at once while no dialog can be shown.
+        // May be empty.
         std::function<void(const std::string& text, std::function<void()> closed)> confirm;
     };
     static Outside outside;
+    // Fetches through this client, which must outlive the sync.
+    static void FetchWith(engine::HttpClient& client);
 
     static const std::string cfgFile;
     static const std::string verFile;
@@ -57,6 +64,7 @@ class GameConfig {
 
     // Whether a bundle is there.
     static bool IsReady();
+    // Forgets the bundle and everything that was made from it.
     static void Reset();
 
   private:

@@ -18,6 +18,7 @@ struct GoodsCfg {
     int subType = 0;
     std::string remark;
 
+    int Id() const { return id; }
     void Members(engine::JsonMembers& json) {
         json("id", id);
         json("res", res);
@@ -53,7 +54,6 @@ class GoodsManager {
     static int Magic();
 
     static const OrderedMap<int, GoodsCfg>& InitGoodsCfg();
-    static void Reset();
 };
 
 }  // namespace duskvale

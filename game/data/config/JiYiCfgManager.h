@@ -52,7 +52,6 @@ class JiYiCfgManager {
     static std::vector<const JiYiPartCfg*> GetParts(int chapter, int node);
     static const JiYiPartCfg* GetPart(int chapter, int node, int level);
     static const std::vector<const JiYiPartCfg*>& GetFuWenMerge();
-    static void Reset();
 };
 
 }  // namespace duskvale

@@ -94,7 +94,7 @@ struct LvConfigVo {
     static LvConfigVo CreateDailyCfg(const DailyChallengeCfg& challenge);
 
     // "3:1,4:2" is three monsters with weight 1 or four with weight 2; a lone "5" weighs 1; nothing means seven.
-    // What is no number counts as 0 monsters or weight 0.
+    // An entry that is no number is logged and left out.
     static std::vector<IntScoreNode> ParseMonsterCount(const std::string& text);
 
     void Members(engine::JsonMembers& json) {

@@ -39,16 +39,16 @@ struct MonsterVo {
     int Id() const { return id; }
 
     template <class T>
-    AttributeValue<T> GetAttrCfg(int level, const std::string& name) const {
+    AttributeValue<T> GetAttrCfg(int level, std::string_view name) const {
         return attrConfig.Get<T>(name, level);
     }
-    int GetIntAttr(int level, const std::string& name) const { return attrConfig.Get<int>(name, level); }
-    double GetDoubleAttr(int level, const std::string& name) const { return attrConfig.Get<double>(name, level); }
-    const std::string* GetAttr(int level, const std::string& name) const {
+    int GetIntAttr(int level, std::string_view name) const { return attrConfig.Get<int>(name, level); }
+    double GetDoubleAttr(int level, std::string_view name) const { return attrConfig.Get<double>(name, level); }
+    const std::string* GetAttr(int level, std::string_view name) const {
         return attrConfig.Get<std::string>(name, level);
     }
     // Null when absent.
-    const std::vector<InitTagVo>* GetTagAttr(int level, const std::string& name) const {
+    const std::vector<InitTagVo>* GetTagAttr(int level, std::string_view name) const {
         return attrConfig.Get<std::vector<InitTagVo>>(name, level);
     }
     const std::vector<InitTagVo>* GetInitTag(int level) const { return GetTagAttr(level, "tag"); }

@@ -29,12 +29,12 @@ struct RoleVo {
     int Id() const { return id; }
 
     template <class T>
-    AttributeValue<T> GetAttrCfg(const std::string& name, int level) const {
+    AttributeValue<T> GetAttrCfg(std::string_view name, int level) const {
         return attrJson.Get<T>(name, level);
     }
-    int GetIntAttr(const std::string& name, int level) const { return attrJson.Get<int>(name, level); }
-    double GetDoubleAttr(const std::string& name, int level) const { return attrJson.Get<double>(name, level); }
-    const std::vector<InitTagVo>* GetTagsAttr(const std::string& name, int level) const {
+    int GetIntAttr(std::string_view name, int level) const { return attrJson.Get<int>(name, level); }
+    double GetDoubleAttr(std::string_view name, int level) const { return attrJson.Get<double>(name, level); }
+    const std::vector<InitTagVo>* GetTagsAttr(std::string_view name, int level) const {
         return attrJson.Get<std::vector<InitTagVo>>(name, level);
     }
 

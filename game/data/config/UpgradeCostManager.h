@@ -11,7 +11,6 @@ class UpgradeCostManager {
     // Level 0 is a card that is not unlocked yet.
     static const Cost* GetCardUpgradeCost(int cardId, int level);
     static const Cost* GetFuWenUpgradeCost(int quality, int star);
-    static void Reset();
 };
 
 }  // namespace duskvale
