@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "engine/Window.h"
+#include "engine/audio/Audio.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
@@ -32,6 +33,7 @@ struct Engine::Parts {
     std::unique_ptr<Renderer> renderer;
     DrawList list;
     Tweens tweens;
+    std::unique_ptr<Audio> audio;
     Input input;
     std::unique_ptr<Scene> scene = std::make_unique<Scene>();
 
@@ -66,6 +68,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
         parts_->window = std::make_unique<Window>(options);
         parts_->renderer = MakeRenderer(options.contentFolder + "/shaders");
     }
+    parts_->audio = std::make_unique<Audio>(options.sound);
     parts_->FitCanvas();
     living = this;
 }
@@ -88,6 +91,9 @@ Input& Engine::input() {
 }
 Tweens& Engine::tweens() {
     return parts_->tweens;
+}
+Audio& Engine::audio() {
+    return *parts_->audio;
 }
 Renderer* Engine::renderer() {
     return parts_->renderer.get();
@@ -118,6 +124,7 @@ void Engine::Frame(double seconds) {
         if (onTick) onTick();
         p.scene->Frame(static_cast<float>(step));
         p.tweens.Frame(static_cast<float>(step));
+        p.audio->Frame(static_cast<float>(step));
     }
 
     if (!p.renderer) return;

@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "engine/audio/Audio.h"
 #include "engine/draw/gl/Context.h"
 #include "engine/input/Input.h"
 
@@ -82,6 +83,7 @@ void Window::ReadEvents(Engine& engine) {
     const auto setBackground = [&](bool background) {
         if (system_->inBackground == background) return;
         system_->inBackground = background;
+        engine.audio().Pause(background);
         call(background ? engine.onPause : engine.onResume);
     };
 

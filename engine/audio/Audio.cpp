@@ -1,12 +1,12 @@
 #include "engine/audio/Audio.h"
 
-#include <SDL_log.h>
 #include <SDL_mixer.h>
 
 #include <algorithm>
 #include <cmath>
 
 #include "engine/audio/SoundClip.h"
+#include "engine/base/Log.h"
 
 namespace engine {
 
@@ -84,7 +84,7 @@ void Sound::Stop(float fadeSeconds) {
 Audio::Audio(bool withDevice) {
     if (!withDevice) return;
     device_ = Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
-    if (!device_) SDL_Log("No sound device, playing silently: %s", Mix_GetError());
+    if (!device_) Log::Info(std::string("No sound device, playing silently: ") + Mix_GetError());
 }
 
 Audio::~Audio() {

@@ -1,6 +1,5 @@
 #include "engine/audio/SoundClip.h"
 
-#include <SDL_log.h>
 #include <SDL_mixer.h>
 
 #include <algorithm>
@@ -8,6 +7,8 @@
 #include <cstdint>
 #include <fstream>
 #include <string_view>
+
+#include "engine/base/Log.h"
 
 namespace engine {
 namespace {
@@ -54,7 +55,7 @@ float ReadLength(const std::string& file) {
 
 std::shared_ptr<Mix_Chunk> Decode(const std::string& file) {
     Mix_Chunk* chunk = Mix_LoadWAV(file.c_str());
-    if (!chunk) SDL_Log("%s: %s", file.c_str(), Mix_GetError());
+    if (!chunk) Log::Error(file + ": " + Mix_GetError());
     return chunk ? std::shared_ptr<Mix_Chunk>(chunk, Mix_FreeChunk) : nullptr;
 }
 
@@ -63,7 +64,7 @@ std::shared_ptr<Mix_Chunk> Decode(const std::string& file) {
 std::shared_ptr<SoundClip> SoundClip::Load(std::string name, std::string file, float volume) {
     float length = ReadLength(file);
     if (length <= 0) {
-        SDL_Log("%s: not a sound that can be played", file.c_str());
+        Log::Error(file + ": not a sound that can be played");
         return nullptr;
     }
     return std::shared_ptr<SoundClip>(new SoundClip(std::move(name), std::move(file), length, volume));
