@@ -116,6 +116,15 @@ void Window::ReadEvents(Engine& engine) {
             case SDL_MOUSEMOTION:
                 input.Post({Input::Kind::Move, point(event.motion.x, event.motion.y), ""});
                 break;
+            case SDL_MOUSEWHEEL: {
+                int x = 0, y = 0;
+                SDL_GetMouseState(&x, &y);
+                input.Post({Input::Kind::Wheel, point(x, y), "", event.wheel.preciseY});
+                break;
+            }
+            case SDL_TEXTEDITING:
+                input.Post({Input::Kind::Composing, {}, event.edit.text});
+                break;
             case SDL_TEXTINPUT:
                 input.Post({Input::Kind::Text, {}, event.text.text});
                 break;

@@ -1,52 +1,112 @@
 #pragma once
+#include <concepts>
 #include <functional>
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <vector>
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Handle.h"
 #include "engine/base/JsonFwd.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Material.h"
+#include "engine/scene/Object.h"
 
 namespace engine {
 
-class Object;
+// What a template may name that lies outside of it.
+class NamedAssets {
+  public:
+    virtual ~NamedAssets() = default;
+    virtual SpritePtr FindSprite(std::string_view name) = 0;      // none: no such sprite
+    virtual MaterialPtr FindMaterial(std::string_view path) = 0;  // shared by all who name it
+    virtual SpritePtr MissingSprite() = 0;                        // shown, very visibly, in place of an unknown one
+};
 
 // Reads the members of one component from a template. A component lists them once:
-//     void Describe(Fields& f) override { f("sprite", sprite)("color", color); }
-// Colours are "#RRGGBB" or "#RRGGBBAA", vectors [x, y], objects and components the path of an object in the template.
-// Unknown names and values of a wrong type are reported with file and line, and leave the member as it was.
+//     void Describe(Fields& f) override {
+//         f("sprite", sprite)("color", color)("mode", mode, {"Stretched", "Sliced"});
+//     }
+// Colours are "#RRGGBB", "#RRGGBBAA" or [r, g, b, a] from 0 to 1 and beyond; vectors [x, y]; sprites and materials
+// names; enumerations names in the order of their values; vectors lists of any of these. A part of the template is
+// named by its path, looked for below the component's object and then below each object above it; "." is the
+// component's own object. Members that the template leaves out, and those with a wrong value, keep what they had.
 class Fields {
   public:
-    virtual ~Fields() = default;
-    Fields& operator()(std::string_view name, bool& value);
-    Fields& operator()(std::string_view name, int& value);
-    Fields& operator()(std::string_view name, float& value);
-    Fields& operator()(std::string_view name, std::string& value);
-    Fields& operator()(std::string_view name, Vec2& value);
-    Fields& operator()(std::string_view name, Color& value);
-    Fields& operator()(std::string_view name, Ref<Object>& value);
-    Fields& operator()(std::string_view name, SpritePtr& value);
-    // Anything else: the raw value goes to `read`, during the call. What it throws is reported like a wrong value.
-    Fields& operator()(std::string_view name, const std::function<void(const Json&)>& read);
-    // A choice by the names of its values, in their order.
+    // `assets` may be none: then naming one is an error.
+    Fields(Object& object, const Json& members, NamedAssets* assets)
+        : object_(object), json_(members), assets_(assets) {}
+
+    template <class T>
+    Fields& operator()(std::string_view name, T& value) {
+        static_assert(!std::is_enum_v<T>, "name the values: f(name, value, {\"First\", \"Second\"})");
+        return Take(name, [&](const Json& json) {
+            T read = value;
+            Read(json, read);
+            value = std::move(read);
+        });
+    }
     template <class E>
     requires std::is_enum_v<E> Fields& operator()(std::string_view name, E& value,
-                                                  std::initializer_list<const char*> names) {
-        int number = static_cast<int>(value);
-        Choice(name, number, names);
-        value = static_cast<E>(number);
-        return *this;
+                                                  std::initializer_list<std::string_view> names) {
+        return Take(name, [&](const Json& json) { value = static_cast<E>(Choice(json, names)); });
     }
-    // For raw values that name a sprite; reports an unknown one, and then gives the placeholder.
+    // Anything else. `read` may throw: what it says is reported.
+    template <std::invocable<const Json&> F>
+    Fields& operator()(std::string_view name, F&& read) {
+        return Take(name, read);
+    }
+
+    // For raw values that name a sprite: an unknown one is reported and gives the placeholder.
     SpritePtr FindSprite(const std::string& name);
-    // A part on another object of the template, found when all of them exist.
-    template <class T>
-    requires std::is_base_of_v<Tracked, T> Fields& operator()(std::string_view name, Ref<T>& value);
+
+    struct Problem {
+        std::string member, text;
+    };
+    // What was wrong, unknown members included. To be asked after Describe().
+    std::vector<Problem> Problems() const;
 
   private:
-    void Choice(std::string_view name, int& value, std::initializer_list<const char*> names);
+    Fields& Take(std::string_view name, const std::function<void(const Json&)>& read);
+    static int Choice(const Json& json, std::initializer_list<std::string_view> names);
+    Object& Find(const Json& path) const;
+    [[noreturn]] static void NoSuchPart(const Json& path);
+
+    static void Read(const Json& json, bool& value);
+    static void Read(const Json& json, int& value);
+    static void Read(const Json& json, float& value);
+    static void Read(const Json& json, std::string& value);
+    static void Read(const Json& json, Vec2& value);
+    static void Read(const Json& json, Color& value);
+    void Read(const Json& json, SpritePtr& value);
+    void Read(const Json& json, MaterialPtr& value) const;
+    template <class T>
+    void Read(const Json& json, Ref<T>& value) const {
+        Object& found = Find(json);
+        if constexpr (std::same_as<T, Object>)
+            value = found;
+        else if (T* part = found.template Get<T>())
+            value = part;
+        else
+            NoSuchPart(json);
+    }
+    template <class T>
+    void Read(const Json& json, std::vector<T>& value) {
+        value.clear();
+        EachOf(json, [&](const Json& item) { Read(item, value.emplace_back()); });
+    }
+    static void EachOf(const Json& list, const std::function<void(const Json&)>& visit);
+
+    Object& object_;
+    const Json& json_;
+    NamedAssets* assets_;
+    std::vector<std::string_view> taken_;  // the last one is being read
+    std::vector<Problem> problems_;
 };
+
+// Reads the forms above outside of components too.
+Color ReadColor(const Json& json);
+Vec2 ReadVec2(const Json& json);
 
 }  // namespace engine
