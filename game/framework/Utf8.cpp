@@ -36,7 +36,7 @@ void WriteOne(std::string& text, char32_t point) {
         return;
     }
     int following = point < 0x800 ? 1 : point < 0x10000 ? 2 : 3;
-    text.push_back(static_cast<char>((0xF00 >> following & 0xFF) | point >> (6 * following)));
+    text.push_back(static_cast<char>((0xFF00 >> (following + 1) & 0xFF) | point >> (6 * following)));
     while (following-- > 0) text.push_back(static_cast<char>(0x80 | (point >> (6 * following) & 0x3F)));
 }
 

@@ -1,0 +1,65 @@
+#include "server/Catalogue.h"
+
+#include "game/framework/Tools.h"
+
+namespace duskvale::server {
+namespace {
+
+const engine::Json nothing;
+
+}  // namespace
+
+int IntOf(const engine::Json& object, const char* member, int otherwise) {
+    const engine::Json& value = MemberOf(object, member);
+    return value.is_number_integer() ? value.get<int>() : otherwise;
+}
+
+const engine::Json& MemberOf(const engine::Json& value, const char* member) {
+    if (!value.is_object()) return nothing;
+    const auto found = value.find(member);
+    return found == value.end() ? nothing : *found;
+}
+
+const engine::Json& At(const engine::Json& list, int index) {
+    if (!list.is_array() || index < 0 || index >= static_cast<int>(list.size())) return nothing;
+    return list[static_cast<std::size_t>(index)];
+}
+
+Catalogue::Catalogue(engine::Json givenTables, engine::Json givenRules)
+    : tables(std::move(givenTables)), rules(std::move(givenRules)), bundle(Tools::EncodeStringData(tables, true)) {
+    for (const auto& [name, rows] : tables.items()) {
+        if (!rows.is_array()) continue;
+        const char* key = name == "chapterCfg" ? "chapterId" : "id";
+        for (const engine::Json& row : rows) {
+            const engine::Json& id = MemberOf(row, key);
+            if (id.is_number_integer()) index[name][id.get<int>()] = &row;
+        }
+    }
+}
+
+const engine::Json& Catalogue::Row(const std::string& table, int id) const {
+    const auto rows = index.find(table);
+    if (rows == index.end()) return nothing;
+    const auto row = rows->second.find(id);
+    return row == rows->second.end() ? nothing : *row->second;
+}
+
+const engine::Json& Catalogue::Node(int chapter, int node) const {
+    return At(MemberOf(Row("chapterCfg", chapter), "nodes"), node - 1);
+}
+
+int Catalogue::GoodsId(int goodsType, int subType) const {
+    const auto goods = tables.find("goods");
+    if (goods == tables.end()) return 0;
+    for (const engine::Json& row : *goods) {
+        if (IntOf(row, "goodsType") == goodsType && IntOf(row, "subType") == subType) return IntOf(row, "id");
+    }
+    return 0;
+}
+
+int Catalogue::HighestId(const std::string& table) const {
+    const auto rows = index.find(table);
+    return rows == index.end() || rows->second.empty() ? 0 : rows->second.rbegin()->first;
+}
+
+}  // namespace duskvale::server

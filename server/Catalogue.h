@@ -1,0 +1,39 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/base/Json.h"
+
+namespace duskvale::server {
+
+// The game's configuration tables and the server's own rules, read once at the start. What is unknown reads as null.
+class Catalogue {
+  public:
+    Catalogue(engine::Json tables, engine::Json rules);
+
+    const engine::Json& Rules() const { return rules; }
+    // The bundle as the game downloads it.
+    const std::string& Bundle() const { return bundle; }
+
+    // A row of a table whose rows have the key "id", or the key named for it ("chapterCfg": "chapterId").
+    const engine::Json& Row(const std::string& table, int id) const;
+    // A boss node; nodes count from 1.
+    const engine::Json& Node(int chapter, int node) const;
+    // The id of the first goods of that kind, 0 when there is none.
+    int GoodsId(int goodsType, int subType) const;
+    int HighestId(const std::string& table) const;
+
+  private:
+    engine::Json tables;
+    engine::Json rules;
+    std::string bundle;
+    std::map<std::string, std::map<int, const engine::Json*>> index;
+};
+
+// A member of an object, or a default when it is absent or null.
+int IntOf(const engine::Json& object, const char* member, int otherwise = 0);
+const engine::Json& MemberOf(const engine::Json& value, const char* member);
+// An entry of a list, or null.
+const engine::Json& At(const engine::Json& list, int index);
+
+}  // namespace duskvale::server

@@ -1,0 +1,155 @@
+#include "server/GameServer.h"
+
+#include <httplib.h>
+
+#include <mutex>
+#include <optional>
+#include <thread>
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "server/Accounts.h"
+#include "server/Call.h"
+#include "server/Catalogue.h"
+#include "server/Player.h"
+#include "server/Routes.h"
+#include "server/Sql.h"
+
+namespace duskvale::server {
+namespace {
+
+const std::string requestRoot = "/server/client/";
+const std::string bundlePath = "/server/configFileInfo/download/";
+constexpr std::size_t longestRequest = 1u << 20;
+constexpr int tokenError = 999997;
+
+// An envelope that no handler of the game takes: its message is shown to the player.
+std::string Refusal(const std::string& message) {
+    Reply reply;
+    reply.Fail(0, 1, message);
+    return reply.Body();
+}
+
+}  // namespace
+
+struct GameServer::Content {
+    Content(const std::string& databasePath, engine::Json tables, engine::Json rules)
+        : database(databasePath), accounts(database), catalogue(std::move(tables), std::move(rules)) {}
+
+    void Answer(const httplib::Request& request, httplib::Response& response) {
+        const std::string path = request.path.substr(requestRoot.size());
+        const Route* route = FindRoute(request.method, path);
+        const std::string name = request.method + " " + path;
+        if (!route) {
+            engine::Log::Warning(name + ": this server does not know the request");
+            response.set_content(Refusal("本地服务器尚不支持该请求: " + path), "application/json");
+            return;
+        }
+        // One request at a time: the database has one connection, and one player seldom sends two at once.
+        const std::lock_guard lock(mutex);
+        try {
+            Handle(*route, name, request, response);
+        } catch (const BadRequest& error) {
+            engine::Log::Warning(name + ": refused: " + error.what());
+            response.set_content(Refusal(error.what()), "application/json");
+        } catch (const std::exception& error) {
+            engine::Log::Error(name + ": failed: " + error.what());
+            response.status = 500;
+            response.set_content("the request failed; the server's log says why", "text/plain");
+        }
+    }
+
+    void Handle(const Route& route, const std::string& name, const httplib::Request& request,
+                httplib::Response& response) {
+        Transaction transaction(database);
+        std::optional<Player> player;
+        const std::string requestId = request.get_header_value("requestId");
+        if (route.needsPlayer) {
+            const Accounts::Holder holder = accounts.FindSession(request.get_header_value("clientToken"));
+            if (holder.session == Accounts::Session::Unknown) {
+                response.status = 401;
+                return;
+            }
+            if (holder.session == Accounts::Session::Superseded) {
+                Reply reply;
+                reply.Add(tokenError, engine::Json::object({{"msg", "账号已在其他地方登录"}}));
+                response.set_content(reply.Body(), "application/json");
+                return;
+            }
+            if (!requestId.empty()) {
+                if (const auto answer = accounts.Answer(holder.player, requestId)) {
+                    engine::Log::Info(name + ": answered again");
+                    response.set_content(*answer, "application/json");
+                    return;
+                }
+            }
+            player.emplace(database, holder.player);
+        }
+        Call call{database, accounts, catalogue, engine::Clock::UnixMs(), request.body};
+        for (const auto& [key, value] : request.params) call.query[key] = value;
+        call.player = player ? &*player : nullptr;
+        route.handle(call);
+        const std::string body = call.reply.Body();
+        if (player) {
+            player->Save();
+            if (!requestId.empty() && request.method != "GET") accounts.KeepAnswer(player->Id(), requestId, body);
+        }
+        transaction.Commit();
+        engine::Log::Info(name + ": " + call.reply.Summary());
+        response.set_content(body, "application/json");
+    }
+
+    Database database;
+    Accounts accounts;
+    const Catalogue catalogue;
+    std::mutex mutex;
+    httplib::Server http;
+    std::thread listener;
+    int port = 0;
+};
+
+GameServer::GameServer(const std::string& databasePath, engine::Json tables, engine::Json rules)
+    : content(std::make_unique<Content>(databasePath, std::move(tables), std::move(rules))) {
+    httplib::Server& http = content->http;
+    http.new_task_queue = [] { return new httplib::ThreadPool(4); };
+    http.set_payload_max_length(longestRequest);
+    http.set_tcp_nodelay(true);
+    http.set_keep_alive_max_count(1000);
+    const auto answer = [this](const httplib::Request& request, httplib::Response& response) {
+        content->Answer(request, response);
+    };
+    http.Get(bundlePath, [this](const httplib::Request&, httplib::Response& response) {
+        response.set_content(content->catalogue.Bundle(), "text/plain");
+    });
+    http.Get(requestRoot + ".*", answer);
+    http.Post(requestRoot + ".*", answer);
+}
+
+GameServer::~GameServer() {
+    Stop();
+}
+
+void GameServer::Start(int port) {
+    const std::string host = "127.0.0.1";
+    if (port == 0) {
+        content->port = content->http.bind_to_any_port(host);
+    } else {
+        content->port = content->http.bind_to_port(host, port) ? port : -1;
+    }
+    if (content->port <= 0) throw std::runtime_error("port " + std::to_string(port) + " cannot be used");
+    content->listener = std::thread([this] { content->http.listen_after_bind(); });
+    // Stop works only on a server that runs.
+    while (!content->http.is_running()) std::this_thread::yield();
+}
+
+void GameServer::Stop() {
+    if (!content->listener.joinable()) return;
+    content->http.stop();
+    content->listener.join();
+}
+
+std::string GameServer::Address() const {
+    return "http://127.0.0.1:" + std::to_string(content->port) + requestRoot;
+}
+
+}  // namespace duskvale::server

@@ -1,0 +1,28 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/base/JsonFwd.h"
+
+namespace duskvale::server {
+
+// The game server of this machine: takes the game's requests over HTTP and keeps the players in one database file.
+class GameServer {
+  public:
+    // `tables` is the configuration bundle, `rules` what the server alone decides by. Throws when the database cannot
+    // be used.
+    GameServer(const std::string& databasePath, engine::Json tables, engine::Json rules);
+    ~GameServer();
+
+    // Starts answering on this machine's own address, on a free port when `port` is 0. Throws when the port is taken.
+    void Start(int port = 0);
+    void Stop();
+    // The base address that the game is given. It ends with "/".
+    std::string Address() const;
+
+  private:
+    struct Content;
+    std::unique_ptr<Content> content;
+};
+
+}  // namespace duskvale::server

@@ -1,0 +1,160 @@
+#include "server/Player.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "game/framework/StringData.h"
+#include "server/Reply.h"
+#include "server/Sql.h"
+
+namespace duskvale::server {
+namespace {
+
+using engine::Json;
+
+// How a block looks on the wire: whole, and when it has changed.
+enum class Form {
+    Record,     // the record; the record
+    Map,        // id -> number; the changed entries in the same form
+    LevelMap,   // id -> number; pairs [id, number]
+    Bits,       // one bit an id; the changed ids
+    FlagPairs,  // two bits an id; pairs [id, flags]
+    List,       // the records; the changed records
+    Private,
+};
+
+struct Kind {
+    const char* name;
+    const char* versionKey;
+    int wholeCode;
+    int changeCode;
+    Form form;
+};
+
+constexpr Kind kinds[] = {
+    {"user", "userInfoVersion", 200010, 200010, Form::Record},
+    {"cards", "cardInfoVersion", 20016, 20017, Form::LevelMap},
+    {"goods", "gameGoodsVersion", 20009, 20040, Form::Map},
+    {"achievements", "achieveVersion", 20001, 20002, Form::Bits},
+    {"monsters", "monsterVersion", 20005, 20006, Form::FlagPairs},
+    {"fragments", "jyPartVersion", 20003, 20004, Form::Bits},
+    {"roles", "roleInfoVersion", 20014, 20015, Form::List},
+    {"chapters", "chapterInfoVersion", 20018, 20019, Form::List},
+    {"runes", "fuWenVersion", 20012, 20013, Form::List},
+    {"collection", "collectVersion", 20007, 20008, Form::Bits},
+    {"cardSets", "cardSetVersion", 20023, 20024, Form::List},
+    {"stamina", "", 0, 0, Form::Private},
+};
+static_assert(std::size(kinds) == static_cast<std::size_t>(Block::Count));
+
+std::string BitText(const Json& data, int bitsEach) {
+    int highest = -1;
+    for (const auto& [key, value] : data.items()) highest = std::max(highest, std::stoi(key));
+    StringData bits;
+    for (int id = 0; id <= highest; ++id) bits.Append(data.value(std::to_string(id), 0), bitsEach);
+    return bits.ToString();
+}
+
+Json Whole(const Json& data, Form form) {
+    if (form == Form::Bits) return BitText(data, 1);
+    if (form == Form::FlagPairs) return BitText(data, 2);
+    if (form != Form::List) return data;
+    Json list = Json::array();
+    for (const Json& record : data) list.push_back(record);
+    return list;
+}
+
+Json Changes(const Json& data, const std::set<std::string>& changed, Form form) {
+    if (form == Form::Record) return data;
+    Json changes = form == Form::Map ? Json::object() : Json::array();
+    for (const std::string& key : changed) {
+        const Json& value = data[key];
+        if (form == Form::Map) {
+            changes[key] = value;
+        } else if (form == Form::List) {
+            changes.push_back(value);
+        } else if (form == Form::Bits) {
+            changes.push_back(std::stoi(key));
+        } else {
+            changes.push_back(Json::array({std::stoi(key), value}));
+        }
+    }
+    return changes;
+}
+
+}  // namespace
+
+Player::Player(Database& database, int id) : database(database), id(id) {
+    Statement rows = database.Prepare("SELECT name, version, data FROM blocks WHERE player = ?", id);
+    while (rows.Step()) {
+        const std::string name = rows.Text(0);
+        const auto kind =
+            std::find_if(std::begin(kinds), std::end(kinds), [&](const Kind& k) { return name == k.name; });
+        if (kind == std::end(kinds)) continue;
+        State& state = blocks[static_cast<std::size_t>(kind - std::begin(kinds))];
+        state.version = static_cast<int>(rows.Integer(1));
+        state.data = Json::parse(rows.Text(2));
+    }
+}
+
+const Json& Player::Get(Block block, const std::string& key) const {
+    static const Json nothing;
+    const auto found = At(block).data.find(key);
+    return found == At(block).data.end() ? nothing : *found;
+}
+
+int Player::Number(Block block, int key) const {
+    const Json& value = Get(block, key);
+    return value.is_number_integer() ? value.get<int>() : 0;
+}
+
+void Player::Set(Block block, const std::string& key, Json value) {
+    State& state = blocks[static_cast<std::size_t>(block)];
+    if (state.changed.empty()) ++state.version;
+    state.changed.insert(key);
+    state.data[key] = std::move(value);
+}
+
+void Player::AddGoods(int goods, int count) {
+    const std::int64_t sum = std::int64_t{Number(Block::Goods, goods)} + count;
+    Set(Block::Goods, goods, std::clamp<std::int64_t>(sum, 0, std::numeric_limits<int>::max()));
+}
+
+void Player::SendChanges(Reply& reply) const {
+    for (std::size_t i = 0; i < blocks.size(); ++i) {
+        const State& state = blocks[i];
+        if (state.changed.empty() || kinds[i].form == Form::Private) continue;
+        const Json data = Changes(state.data, state.changed, kinds[i].form);
+        reply.Add(kinds[i].changeCode, {{"data", data}, {"version", state.version}});
+    }
+}
+
+void Player::SendStale(Reply& reply, const Json& held) const {
+    for (std::size_t i = 0; i < blocks.size(); ++i) {
+        const State& state = blocks[i];
+        if (kinds[i].form == Form::Private) continue;
+        // Query values arrive as texts.
+        if (held.value(kinds[i].versionKey, "") == std::to_string(state.version)) continue;
+        reply.Add(kinds[i].wholeCode, {{"data", Whole(state.data, kinds[i].form)}, {"version", state.version}});
+    }
+}
+
+Json Player::Versions() const {
+    Json versions = {{"userId", id}};
+    for (std::size_t i = 0; i < blocks.size(); ++i) {
+        if (kinds[i].form != Form::Private) versions[kinds[i].versionKey] = blocks[i].version;
+    }
+    return versions;
+}
+
+void Player::Save() {
+    for (std::size_t i = 0; i < blocks.size(); ++i) {
+        State& state = blocks[i];
+        if (state.changed.empty()) continue;
+        database.Run("INSERT OR REPLACE INTO blocks (player, name, version, data) VALUES (?, ?, ?, ?)", id,
+                     std::string(kinds[i].name), state.version, state.data.dump());
+        state.changed.clear();
+    }
+}
+
+}  // namespace duskvale::server

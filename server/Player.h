@@ -1,0 +1,71 @@
+#pragma once
+#include <array>
+#include <set>
+#include <string>
+
+#include "engine/base/Json.h"
+
+namespace duskvale::server {
+
+class Database;
+class Reply;
+
+// The blocks of a player's data, in the order in which the game wants to receive them.
+enum class Block {
+    User,          // the profile, one record
+    Cards,         // card id -> level
+    Goods,         // goods id -> count
+    Achievements,  // id -> 1
+    Monsters,      // monster id -> flags, see below
+    Fragments,     // id -> 1
+    Roles,         // role id -> record
+    Chapters,      // chapter id -> record
+    Runes,         // item id -> record
+    Collection,    // milestone id -> 1
+    CardSets,      // set id -> record
+    Stamina,       // the server's own, sent with code 20011 alone
+    Count,
+};
+
+// Flags of Block::Monsters.
+constexpr int soulFlag = 1;
+constexpr int unlockedFlag = 2;
+
+// One player's data while a request is handled. A change is remembered, told to the game by SendChanges and written
+// to the database by Save.
+class Player {
+  public:
+    Player(Database& database, int id);
+
+    int Id() const { return id; }
+    // Null when there is no such entry.
+    const engine::Json& Get(Block block, const std::string& key) const;
+    const engine::Json& Get(Block block, int key) const { return Get(block, std::to_string(key)); }
+    int Number(Block block, int key) const;
+    const engine::Json& All(Block block) const { return At(block).data; }
+
+    void Set(Block block, const std::string& key, engine::Json value);
+    void Set(Block block, int key, engine::Json value) { Set(block, std::to_string(key), std::move(value)); }
+    void AddGoods(int id, int count);
+
+    // What this request has changed, each block in its own form.
+    void SendChanges(Reply& reply) const;
+    // Every block whose version differs from the one that the game holds (a member of `held`, see the table in .cpp).
+    void SendStale(Reply& reply, const engine::Json& held) const;
+    engine::Json Versions() const;
+    void Save();
+
+  private:
+    struct State {
+        engine::Json data = engine::Json::object();
+        int version = 1;
+        std::set<std::string> changed;
+    };
+    const State& At(Block block) const { return blocks[static_cast<std::size_t>(block)]; }
+
+    Database& database;
+    int id;
+    std::array<State, static_cast<std::size_t>(Block::Count)> blocks;
+};
+
+}  // namespace duskvale::server

@@ -1,0 +1,84 @@
+#include "server/Sql.h"
+
+#include <sqlite3.h>
+
+namespace duskvale::server {
+
+Statement::Statement(sqlite3* database, const char* sql) : database(database) {
+    sqlite3_stmt* made = nullptr;
+    if (sqlite3_prepare_v2(database, sql, -1, &made, nullptr) != SQLITE_OK) throw SqlError(sqlite3_errmsg(database));
+    statement.reset(made);
+}
+
+void Statement::Finalize::operator()(sqlite3_stmt* statement) const {
+    sqlite3_finalize(statement);
+}
+
+void Statement::Bind(int position, std::int64_t value) {
+    if (sqlite3_bind_int64(statement.get(), position, value) != SQLITE_OK) throw SqlError(sqlite3_errmsg(database));
+}
+
+void Statement::Bind(int position, const std::string& value) {
+    const int length = static_cast<int>(value.size());
+    if (sqlite3_bind_text(statement.get(), position, value.data(), length, SQLITE_TRANSIENT) != SQLITE_OK) {
+        throw SqlError(sqlite3_errmsg(database));
+    }
+}
+
+bool Statement::Step() {
+    const int result = sqlite3_step(statement.get());
+    if (result != SQLITE_ROW && result != SQLITE_DONE) throw SqlError(sqlite3_errmsg(database));
+    return result == SQLITE_ROW;
+}
+
+std::int64_t Statement::Integer(int column) const {
+    return sqlite3_column_int64(statement.get(), column);
+}
+
+std::string Statement::Text(int column) const {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement.get(), column));
+    return text ? std::string(text, static_cast<std::size_t>(sqlite3_column_bytes(statement.get(), column))) : "";
+}
+
+bool Statement::IsNull(int column) const {
+    return sqlite3_column_type(statement.get(), column) == SQLITE_NULL;
+}
+
+Database::Database(const std::string& path) {
+    sqlite3* opened = nullptr;
+    const int result = sqlite3_open(path.c_str(), &opened);
+    connection.reset(opened);
+    if (result != SQLITE_OK) throw SqlError(path + ": " + sqlite3_errmsg(opened));
+    sqlite3_busy_timeout(opened, 5000);
+    // A write-ahead log survives the end of the process at any moment.
+    Run("PRAGMA journal_mode = WAL");
+    Run("PRAGMA foreign_keys = ON");
+}
+
+void Database::Close::operator()(sqlite3* connection) const {
+    sqlite3_close(connection);
+}
+
+std::int64_t Database::LastId() const {
+    return sqlite3_last_insert_rowid(connection.get());
+}
+
+Transaction::Transaction(Database& database) : database(database) {
+    database.Run("BEGIN IMMEDIATE");
+}
+
+Transaction::~Transaction() {
+    if (!open) return;
+    try {
+        database.Run("ROLLBACK");
+    } catch (const SqlError&) {
+        // SQLite has already rolled back by itself.
+    }
+}
+
+void Transaction::Commit() {
+    database.Run("COMMIT");
+    open = false;
+}
+
+}  // namespace duskvale::server

@@ -1,0 +1,77 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <stdexcept>
+#include <string>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace duskvale::server {
+
+struct SqlError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// One prepared statement with its values bound, in order, by Database::Prepare.
+class Statement {
+  public:
+    Statement(sqlite3* database, const char* sql);
+
+    void Bind(int position, std::int64_t value);
+    void Bind(int position, int value) { Bind(position, static_cast<std::int64_t>(value)); }
+    void Bind(int position, const std::string& value);
+
+    // Moves to the next row; false after the last one.
+    bool Step();
+    std::int64_t Integer(int column) const;
+    std::string Text(int column) const;
+    bool IsNull(int column) const;
+
+  private:
+    struct Finalize {
+        void operator()(sqlite3_stmt* statement) const;
+    };
+    sqlite3* database;
+    std::unique_ptr<sqlite3_stmt, Finalize> statement;
+};
+
+class Database {
+  public:
+    explicit Database(const std::string& path);
+
+    template <class... Values>
+    Statement Prepare(const char* sql, const Values&... values) {
+        Statement statement(connection.get(), sql);
+        int position = 0;
+        (statement.Bind(++position, values), ...);
+        return statement;
+    }
+    template <class... Values>
+    void Run(const char* sql, const Values&... values) {
+        Statement statement = Prepare(sql, values...);
+        while (statement.Step()) {
+        }
+    }
+    std::int64_t LastId() const;
+
+  private:
+    struct Close {
+        void operator()(sqlite3* connection) const;
+    };
+    std::unique_ptr<sqlite3, Close> connection;
+};
+
+// Everything between its making and Commit happens together or not at all.
+class Transaction {
+  public:
+    explicit Transaction(Database& database);
+    ~Transaction();
+    void Commit();
+
+  private:
+    Database& database;
+    bool open = true;
+};
+
+}  // namespace duskvale::server

@@ -1,0 +1,57 @@
+#include "server/Stamina.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "server/Catalogue.h"
+#include "server/Player.h"
+
+namespace duskvale::server {
+namespace {
+
+struct State {
+    int points;
+    // Since when the next point grows, in Unix milliseconds.
+    std::int64_t since;
+};
+
+int Maximum(const Catalogue& catalogue) {
+    return IntOf(catalogue.Rules(), "staminaMax", 100);
+}
+
+State Recovered(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+    const engine::Json& stored = player.Get(Block::Stamina, "points");
+    const int maximum = Maximum(catalogue);
+    if (stored.is_null()) return {maximum, now};
+    State state = {stored.get<int>(), player.Get(Block::Stamina, "since").get<std::int64_t>()};
+    const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
+    const std::int64_t interval = std::max(1, IntOf(settings, "hunHuoInterval", 300)) * std::int64_t{1000};
+    if (state.points >= maximum || state.since > now) return {state.points, now};
+    const std::int64_t grown = (now - state.since) / interval;
+    if (state.points + grown >= maximum) return {maximum, now};
+    return {static_cast<int>(state.points + grown), state.since + grown * interval};
+}
+
+}  // namespace
+
+int StaminaNow(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+    return Recovered(player, catalogue, now).points;
+}
+
+void AddStamina(Player& player, const Catalogue& catalogue, std::int64_t now, int points) {
+    const State state = Recovered(player, catalogue, now);
+    player.Set(Block::Stamina, "points", std::max(0, state.points + points));
+    player.Set(Block::Stamina, "since", state.since);
+}
+
+engine::Json StaminaRecord(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+    const State state = Recovered(player, catalogue, now);
+    const std::time_t seconds = static_cast<std::time_t>(state.since / 1000);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    const engine::Json date = {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
+                               local.tm_hour,        local.tm_min,     local.tm_sec};
+    return {{"max", Maximum(catalogue)}, {"now", state.points}, {"lastTime", date}, {"adUseTimes", 0}};
+}
+
+}  // namespace duskvale::server
