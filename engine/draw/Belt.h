@@ -14,7 +14,7 @@ class Belt : public Graphic {
     SpritePtr sprite;
     float width = 12;
     float tile = 0;    // length of one repetition of the sprite; 0: once over the whole length
-    float scroll = 0;  // moves the repetitions along, in lengths a second
+    float scroll = 0;  // moves the repetitions along, in canvas units a second
     // Lightning: how far it strays from the straight line, and how often a second it finds a new way.
     float jitter = 0;
     float jitterRate = 18;
@@ -27,7 +27,7 @@ class Belt : public Graphic {
 
   private:
     float time_ = 0;
-    std::vector<Vec2> path_;
+    std::vector<Vec2> path_;  // as drawn; kept for its memory
 };
 
 }  // namespace engine

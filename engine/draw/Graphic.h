@@ -24,8 +24,7 @@ class Graphic : public Component {
     virtual void Draw(DrawList& list) = 0;
     virtual bool ContainsWorld(Vec2 point) const;  // the object's rectangle, where not overridden
 
-  private:
-    friend class DrawList;
+    void AddTo(DrawList& list) override;
 };
 
 }  // namespace engine

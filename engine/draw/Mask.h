@@ -15,10 +15,13 @@ class Mask : public Component {
     float left = 0, bottom = 0, right = 0, top = 0;
 
     void Describe(Fields& fields) override;
+    void AddTo(DrawList& list) override;
     void OnEnable() override;
     void OnDisable() override;
     Rect Window() const;  // in the object's own space
     bool ContainsWorld(Vec2 point) const;
+    // The one in charge of effects now, or none.
+    static const Mask* ForEffects();
 };
 
 }  // namespace engine

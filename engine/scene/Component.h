@@ -3,6 +3,7 @@
 
 namespace engine {
 
+class DrawList;
 class Fields;
 class Object;
 
@@ -33,6 +34,9 @@ class Component : public Tracked {
 
     // The rectangle of the object changed its size.
     virtual void OnResize() {}
+
+    // What can be seen puts itself, and what cuts it to shape puts that, into the frame's picture.
+    virtual void AddTo(DrawList&) {}
 
     Object& object() const { return *object_; }
     bool enabled() const { return enabled_; }

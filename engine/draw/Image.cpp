@@ -1,0 +1,158 @@
+#include "engine/draw/Image.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/assets/Fields.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Texture.h"
+#include "engine/scene/Object.h"
+
+namespace engine {
+namespace {
+
+constexpr int maxTiles = 100;  // across and up
+
+// Draws parts of a sprite by places within the whole picture, from (0,0) at its lower left to (1,1).
+struct Painter {
+    DrawList& list;
+    const Sprite& sprite;
+    Rect rect;
+    Color color;
+
+    Vertex At(Vec2 place) const { return At(place, place); }
+    Vertex At(Vec2 place, Vec2 inSprite) const {
+        return {rect.x + rect.width * place.x,
+                rect.y + rect.height * place.y,
+                sprite.uv.x + sprite.uv.width * inSprite.x,
+                sprite.uv.y + sprite.uv.height * (1 - inSprite.y),
+                color.r,
+                color.g,
+                color.b,
+                color.a,
+                place.x,
+                place.y};
+    }
+    void Part(Vec2 min, Vec2 max) const { Part(min, max, min, max); }
+    void Part(Vec2 min, Vec2 max, Vec2 spriteMin, Vec2 spriteMax) const {
+        static constexpr uint16_t order[6] = {0, 1, 2, 0, 2, 3};
+        const Vertex quad[4] = {At(min, spriteMin), At({max.x, min.y}, {spriteMax.x, spriteMin.y}), At(max, spriteMax),
+                                At({min.x, max.y}, {spriteMin.x, spriteMax.y})};
+        list.Triangles(quad, 4, order, 6, sprite.texture.get());
+    }
+
+    void Stretched(float reach) const {
+        // A turned edge is smooth when the picture's clear surroundings are drawn along with it.
+        if (sprite.texture && list.transform().b != 0) reach = std::max(reach, 1 / std::max(list.PixelScale(), 0.01f));
+        const Vec2 beyond{reach / rect.width, reach / rect.height};
+        Part(-beyond, Vec2{1, 1} + beyond);
+    }
+
+    void Sliced() const {
+        // Too small a rectangle squeezes its borders rather than turning them inside out.
+        const float squeezeX = std::min(1.f, rect.width / std::max(sprite.left + sprite.right, 0.01f));
+        const float squeezeY = std::min(1.f, rect.height / std::max(sprite.bottom + sprite.top, 0.01f));
+        const float x[4] = {0, sprite.left * squeezeX / rect.width, 1 - sprite.right * squeezeX / rect.width, 1};
+        const float y[4] = {0, sprite.bottom * squeezeY / rect.height, 1 - sprite.top * squeezeY / rect.height, 1};
+        const Vec2 size{std::max(sprite.size.x, 0.01f), std::max(sprite.size.y, 0.01f)};
+        const float inX[4] = {0, sprite.left / size.x, 1 - sprite.right / size.x, 1};
+        const float inY[4] = {0, sprite.bottom / size.y, 1 - sprite.top / size.y, 1};
+
+        Vertex grid[16];
+        uint16_t order[54];
+        int count = 0;
+        for (int row = 0; row < 4; ++row)
+            for (int column = 0; column < 4; ++column) {
+                const int corner = row * 4 + column;
+                grid[corner] = At({x[column], y[row]}, {inX[column], inY[row]});
+                if (row == 3 || column == 3 || x[column] == x[column + 1] || y[row] == y[row + 1]) continue;
+                for (int next : {0, 1, 5, 0, 5, 4}) order[count++] = static_cast<uint16_t>(corner + next);
+            }
+        list.Triangles(grid, 16, order, count, sprite.texture.get());
+    }
+
+    void Tiled() const {
+        const Vec2 tile{std::max(sprite.size.x / rect.width, 1.f / maxTiles),
+                        std::max(sprite.size.y / rect.height, 1.f / maxTiles)};
+        for (float y = 0; y < 1; y += tile.y)
+            for (float x = 0; x < 1; x += tile.x) {
+                const Vec2 end{std::min(x + tile.x, 1.f), std::min(y + tile.y, 1.f)};
+                Part({x, y}, end, {0, 0}, {(end.x - x) / tile.x, (end.y - y) / tile.y});
+            }
+    }
+
+    void Radial(float fill) const {
+        Vertex fan[8];
+        uint16_t order[18];
+        int points = 0, count = 0;
+        fan[points++] = At({0.5f, 0.5f});
+        // Clockwise from the top: over each corner on the way, then to where the hand points.
+        const auto edge = [](float turn) {
+            const float angle = turn * 6.2831853f;
+            const Vec2 hand{std::sin(angle), std::cos(angle)};
+            return Vec2{0.5f, 0.5f} + hand * (0.5f / std::max(std::abs(hand.x), std::abs(hand.y)));
+        };
+        for (float turn : {0.f, 0.125f, 0.375f, 0.625f, 0.875f})
+            if (turn < fill) fan[points++] = At(edge(turn));
+        fan[points++] = At(edge(fill));
+        for (int i = 2; i < points; ++i)
+            for (int corner : {0, i - 1, i}) order[count++] = static_cast<uint16_t>(corner);
+        list.Triangles(fan, points, order, count, sprite.texture.get());
+    }
+};
+
+}  // namespace
+
+void Image::SetNativeSize() {
+    if (sprite) object().SetSize(sprite->size);
+}
+
+void Image::Describe(Fields& fields) {
+    Graphic::Describe(fields);
+    fields("sprite", sprite)("mode", mode, {"stretched", "sliced", "tiled", "horizontal", "vertical", "radial"})("fill", fill)("keepAspect", keepAspect);
+}
+
+void Image::Draw(DrawList& list) {
+    static const Sprite plain;
+    const Sprite& shown = sprite ? *sprite : plain;
+    Rect rect = object().rect();
+    if (keepAspect && shown.size.x > 0 && shown.size.y > 0) {
+        const float scale = std::min(rect.width / shown.size.x, rect.height / shown.size.y);
+        const Vec2 size = shown.size * scale, center = rect.Center();
+        rect = {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+    }
+    if (rect.width <= 0 || rect.height <= 0) return;
+
+    float reach = 0;  // of a glow, beyond the picture
+    if (material) {
+        if (auto found = material->values.find("_Reach"); found != material->values.end())
+            if (const float* units = std::get_if<float>(&found->second)) reach = *units;
+        list.UseArea(shown.uv);
+    }
+    if (!list.Sees({rect.x - reach, rect.y - reach, rect.width + 2 * reach, rect.height + 2 * reach})) return;
+
+    const Painter painter{list, shown, rect, color};
+    const float part = std::clamp(fill, 0.f, 1.f);
+    switch (mode) {
+        case Mode::Stretched:
+            painter.Stretched(reach);
+            break;
+        case Mode::Sliced:
+            painter.Sliced();
+            break;
+        case Mode::Tiled:
+            painter.Tiled();
+            break;
+        case Mode::FilledHorizontal:
+            painter.Part({0, 0}, {part, 1});
+            break;
+        case Mode::FilledVertical:
+            painter.Part({0, 0}, {1, part});
+            break;
+        case Mode::FilledRadial:
+            painter.Radial(part);
+            break;
+    }
+}
+
+}  // namespace engine
