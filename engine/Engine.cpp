@@ -129,6 +129,9 @@ void Engine::Frame(double seconds) {
 
     if (!p.renderer) return;
     const Vec2 pixels = p.window->pixels();
+    p.list.canvas = canvas();
+    p.list.pixelsPerUnit = screen().x / canvasWidth;
+    p.list.time = static_cast<float>(std::fmod(p.time, 3600));  // shaders count with few digits
     p.list.Collect(p.scene->root());
     p.renderer->Draw(p.list, canvas(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
     p.window->Present();

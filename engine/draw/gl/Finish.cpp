@@ -1,0 +1,183 @@
+#include "engine/draw/gl/Finish.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "engine/draw/gl/Program.h"
+
+namespace engine::gl {
+namespace {
+
+// One triangle that covers everything.
+const char* const vertexShader = R"(#version 300 es
+out highp vec2 v_uv;
+void main() {
+    vec2 corner = vec2(float((gl_VertexID & 1) << 2), float((gl_VertexID & 2) << 1));
+    v_uv = corner * 0.5;
+    gl_Position = vec4(corner - 1.0, 0.0, 1.0);
+})";
+
+const char* const header = R"(#version 300 es
+precision mediump float;
+in highp vec2 v_uv;
+out vec4 o_color;
+uniform sampler2D u_from;
+uniform highp vec2 u_texel;
+vec3 Around(highp float reach) {
+    highp vec2 d = u_texel * reach;
+    return (texture(u_from, v_uv + d).rgb + texture(u_from, v_uv - d).rgb +
+            texture(u_from, v_uv + vec2(d.x, -d.y)).rgb + texture(u_from, v_uv + vec2(-d.x, d.y)).rgb) * 0.25;
+}
+)";
+
+// Only what is brighter than white glows: white letters must stay sharp.
+const char* const brightShader = R"(
+void main() {
+    vec3 color = Around(1.0);
+    float peak = max(color.r, max(color.g, color.b));
+    o_color = vec4(min(color * max(peak - 1.0, 0.0) / max(peak, 0.001), 8.0), 1.0);
+})";
+
+const char* const shrinkShader = R"(
+void main() { o_color = vec4(Around(1.0), 1.0); })";
+
+const char* const spreadShader = R"(
+void main() { o_color = vec4(Around(1.0) * 0.5 + Around(0.5) * 0.5, 1.0); })";
+
+const char* const composeShader = R"(
+uniform sampler2D u_glow;
+uniform float u_strength;
+uniform vec3 u_gain;
+void main() {
+    vec3 color = texture(u_from, v_uv).rgb;
+    if (u_strength > 0.0) color += texture(u_glow, v_uv).rgb * u_strength;
+    color *= u_gain;
+    // What is too bright for one channel spills into the others, as a flame's heart is white.
+    vec3 over = max(color - 1.0, 0.0);
+    o_color = vec4(color + dot(over, vec3(0.12)), 1.0);
+})";
+
+std::unique_ptr<Program> Make(const char* name, const char* body) {
+    return Program::Make(name, vertexShader, std::string(header) + body);
+}
+
+}  // namespace
+
+Finish::Finish() {
+    glGenVertexArrays(1, &corner_);
+    bright_ = Make("bright", brightShader);
+    shrink_ = Make("shrink", shrinkShader);
+    spread_ = Make("spread", spreadShader);
+    compose_ = Make("compose", composeShader);
+    const bool bright = epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
+                        epoxy_has_gl_extension("GL_EXT_color_buffer_float") || epoxy_gl_version() >= 32;
+    format_ = bright ? GL_RGBA16F : GL_RGBA8;  // then the glow is lost, and nothing else
+}
+
+Finish::~Finish() {
+    for (Target* target : {&scene_, &glow_[0], &glow_[1], &glow_[2], &read_}) {
+        if (!target->texture) continue;
+        glDeleteFramebuffers(1, &target->framebuffer);
+        glDeleteTextures(1, &target->texture);
+    }
+    glDeleteVertexArrays(1, &corner_);
+}
+
+void Finish::Resize(Target& target, int width, int height, unsigned format) {
+    if (target.width == width && target.height == height) return;
+    if (target.texture) {
+        glDeleteFramebuffers(1, &target.framebuffer);
+        glDeleteTextures(1, &target.texture);
+    }
+    target.width = width;
+    target.height = height;
+    glGenTextures(1, &target.texture);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, target.texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glGenFramebuffers(1, &target.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.texture, 0);
+}
+
+void Finish::Begin(int width, int height) {
+    Resize(scene_, width, height, format_);
+    for (int i = 0; i < levels; ++i) {
+        const int part = 4 << i;
+        Resize(glow_[i], std::max(1, (width + part - 1) / part), std::max(1, (height + part - 1) / part), format_);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, scene_.framebuffer);
+    glViewport(0, 0, width, height);
+}
+
+void Finish::Pass(const Program& program, const Target& from, unsigned framebuffer, int x, int y, int width,
+                  int height) {
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(x, y, width, height);
+    program.Use();
+    program.Set("u_texel", 1.f / static_cast<float>(from.width), 1.f / static_cast<float>(from.height));
+    program.SetUnit("u_from", 0);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, from.texture);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+int Finish::Show(const Renderer::Post& post, bool mayGlow, unsigned framebuffer, int x, int y) {
+    post_ = post;
+    glows_ = post.bloom && mayGlow && post.bloomStrength > 0 && format_ == GL_RGBA16F;
+    glBindVertexArray(corner_);
+    glDisable(GL_BLEND);
+    int calls = 1;
+    if (glows_) {
+        const auto pass = [&](const Program& program, const Target& from, const Target& to) {
+            Pass(program, from, to.framebuffer, 0, 0, to.width, to.height);
+            ++calls;
+        };
+        pass(*bright_, scene_, glow_[0]);
+        for (int i = 1; i < levels; ++i) pass(*shrink_, glow_[i - 1], glow_[i]);
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_ONE, GL_ONE);
+        for (int i = levels - 1; i > 0; --i) pass(*spread_, glow_[i], glow_[i - 1]);
+        glDisable(GL_BLEND);
+    }
+    Compose(framebuffer, x, y);
+    return calls;
+}
+
+void Finish::Compose(unsigned framebuffer, int x, int y) {
+    compose_->Use();
+    compose_->SetUnit("u_glow", 1);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, glow_[0].texture);
+    compose_->Set("u_strength", glows_ ? post_.bloomStrength : 0);
+    // Warm light has more red and less blue than white light of the same brightness.
+    const float warmth = std::clamp(post_.temperature, -100.f, 100.f) / 100, light = std::exp2(post_.exposure);
+    compose_->Set("u_gain", light * (1 + 0.14f * warmth), light * (1 - 0.01f * std::abs(warmth)),
+                  light * (1 - 0.30f * warmth));
+    Pass(*compose_, scene_, framebuffer, x, y, scene_.width, scene_.height);
+}
+
+Pixels Finish::Read() {
+    Pixels pixels{scene_.width, scene_.height, {}};
+    if (!scene_.width) return pixels;
+    Resize(read_, scene_.width, scene_.height, GL_RGBA8);
+    glBindVertexArray(corner_);
+    glDisable(GL_BLEND);
+    Compose(read_.framebuffer, 0, 0);
+    const size_t row = static_cast<size_t>(pixels.width) * 4;
+    std::vector<uint8_t> upwards(row * pixels.height);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
+    pixels.rgba.resize(upwards.size());
+    for (int y = 0; y < pixels.height; ++y)
+        std::memcpy(&pixels.rgba[row * y], &upwards[row * (pixels.height - 1 - y)], row);
+    return pixels;
+}
+
+}  // namespace engine::gl
