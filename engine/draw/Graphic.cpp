@@ -7,7 +7,7 @@
 namespace engine {
 
 void Graphic::Describe(Fields& fields) {
-    fields("color", color)("material", material)("touchTarget", touchTarget)("maskMode", maskMode, {"inside", "outside", "ignore"});
+    fields("color", color)("material", material)("touchTarget", touchTarget)("maskMode", maskMode, {"Inside", "Outside", "Ignore"});
 }
 
 void Graphic::AddTo(DrawList& list) {

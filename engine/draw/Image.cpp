@@ -109,7 +109,9 @@ void Image::SetNativeSize() {
 
 void Image::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    fields("sprite", sprite)("mode", mode, {"stretched", "sliced", "tiled", "horizontal", "vertical", "radial"})("fill", fill)("keepAspect", keepAspect);
+    fields("sprite", sprite)("mode", mode,
+                             {"Stretched", "Sliced", "Tiled", "FilledHorizontal", "FilledVertical", "FilledRadial"})(
+        "fill", fill)("keepAspect", keepAspect);
 }
 
 void Image::Draw(DrawList& list) {
