@@ -5,9 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/JsonFwd.h"
-#include "engine/draw/Material.h"
-#include "engine/draw/Sprite.h"
+#include "engine/assets/Fields.h"
 
 namespace engine {
 
@@ -22,6 +20,7 @@ class SoundClip;
 //    "particles": {name: {...}}, "materials": {...}}
 // "at" is in pixels of the page from the top left; "size" and "border" are in canvas units. A missing "page" is 0 and a
 // missing "border" none. Pixels are not multiplied by their alpha. Every part of the index may be missing.
+// Templates are parsed when they are first made.
 class Bundle {
   public:
     virtual ~Bundle() = default;
@@ -33,18 +32,28 @@ class Bundle {
     virtual std::shared_ptr<SoundClip> FindSound(std::string_view name) const = 0;
 };
 
-// Loads bundles, off the main thread where that takes time, and keeps what is built in: fonts, shaders, materials.
-class Assets {
+// Loads bundles, off the main thread where that takes time, and keeps what is built in: materials and placeholders.
+class Assets : public NamedAssets {
   public:
-    virtual ~Assets() = default;
-    // Progress from 0 to 1, then `done` with the bundle, or with none after a failure that the log explains.
-    // A copy in the data folder's "cache/" wins over the packed one.
+    // Progress from 0 to 1, then `done` with the bundle, or with none after a failure that the log explains. Both run
+    // inside a later Frame(). A copy in the data folder's "cache/bundles/" wins over the packed one.
     virtual void LoadBundle(const std::string& name, std::function<void(float)> progress,
                             std::function<void(std::shared_ptr<Bundle>)> done) = 0;
     virtual std::shared_ptr<Bundle> LoadBundleNow(const std::string& name) = 0;
+    virtual void Frame() = 0;
+
+    // Templates find the sprites and pieces that they name in all bundles that somebody still holds, in the order of
+    // their loading.
+    SpritePtr FindSprite(std::string_view name) override = 0;
+
+    // "shaders/materials/Burning" is the member "Burning" of the packed file "shaders/materials.json":
+    //   {"shader": "burning", "values": {"_Step": 0.5, "_Edge": "#ff8800", "_Size": [1, 2], "_Noise": "a sprite"}}
     virtual MaterialPtr LoadMaterial(std::string_view path) = 0;  // a new copy; none: no such material
     // PNG or JPEG bytes to a sprite of their own texture; none when they can't be read.
     virtual SpritePtr DecodePicture(std::string_view bytes, std::string name) = 0;
 };
+
+// `contentFolder` holds what the packer made, `dataFolder` what the game keeps.
+std::unique_ptr<Assets> MakeAssets(std::string contentFolder, std::string dataFolder);
 
 }  // namespace engine
