@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "engine/Window.h"
+#include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
@@ -33,6 +34,7 @@ struct Engine::Parts {
     std::unique_ptr<Renderer> renderer;
     DrawList list;
     Tweens tweens;
+    std::unique_ptr<Assets> assets;
     std::unique_ptr<Audio> audio;
     Input input;
     std::unique_ptr<Scene> scene = std::make_unique<Scene>();
@@ -68,6 +70,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
         parts_->window = std::make_unique<Window>(options);
         parts_->renderer = MakeRenderer(options.contentFolder + "/shaders");
     }
+    parts_->assets = MakeAssets(options.contentFolder, options.dataFolder);
     parts_->audio = std::make_unique<Audio>(options.sound);
     parts_->FitCanvas();
     living = this;
@@ -91,6 +94,9 @@ Input& Engine::input() {
 }
 Tweens& Engine::tweens() {
     return parts_->tweens;
+}
+Assets& Engine::assets() {
+    return *parts_->assets;
 }
 Audio& Engine::audio() {
     return *parts_->audio;
@@ -120,6 +126,7 @@ void Engine::Frame(double seconds) {
     // A hair less than a whole step is one: sums of frame times are never exact.
     for (; p.ahead > step * 0.999; p.ahead -= step) {
         p.time += step;
+        p.assets->Frame();
         p.input.Frame(*p.scene, canvas(), screen());
         if (onTick) onTick();
         p.scene->Frame(static_cast<float>(step));
