@@ -5,7 +5,6 @@
 #include "engine/draw/Belt.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
-#include "engine/draw/Text.h"
 
 namespace engine {
 namespace {
@@ -20,7 +19,6 @@ std::map<std::string, Components::Maker, std::less<>>& Table() {
         {"Belt", New<Belt>},
         {"Image", New<Image>},
         {"Mask", New<Mask>},
-        {"Text", New<Text>},
     };
     return table;
 }
