@@ -1,5 +1,8 @@
 #include "tools/pack/SpriteBundle.h"
 
+#include <algorithm>
+#include <functional>
+#include <iterator>
 #include <unordered_map>
 
 #include "engine/base/Json.h"
@@ -14,12 +17,28 @@ namespace duskvale::pack {
 namespace {
 
 constexpr int kPageLimit = 4096, kGap = 3;
+// A picture as large as a screen gets a page of its own, so that the game need hold only those that it shows.
+constexpr int kLargePicture = 700 * 1000;
 // Raise when the drawing itself changes, so that stored pictures are drawn anew.
 constexpr const char* kDrawingVersion = "1";
 
 std::string KeyOf(const SpriteRecipe& recipe) {
     return Fingerprint(
         {kDrawingVersion, recipe.svg, ToText(recipe.width), ToText(recipe.height), ToText(recipe.scale)});
+}
+
+Layout Arrange(const std::vector<Box>& boxes) {
+    std::vector<Box> small;
+    auto isLarge = [](const Box& box) { return box.width * box.height > kLargePicture; };
+    std::copy_if(boxes.begin(), boxes.end(), std::back_inserter(small), std::not_fn(isLarge));
+    Layout layout = ArrangeBoxes(small, kPageLimit, kGap);
+    for (size_t i = 0; i < boxes.size(); ++i) {
+        if (!isLarge(boxes[i])) continue;
+        layout.places.insert(layout.places.begin() + static_cast<ptrdiff_t>(i),
+                             {static_cast<int>(layout.pages.size()), 0, 0});
+        layout.pages.push_back(boxes[i]);
+    }
+    return layout;
 }
 
 }  // namespace
@@ -56,7 +75,7 @@ engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::f
         pictures.push_back(bytes ? Picture::FromBytes(*bytes) : Picture(1, 1));  // a failed one is reported already
         boxes.push_back({pictures.back().width, pictures.back().height});
     }
-    const Layout layout = ArrangeBoxes(boxes, kPageLimit, kGap);
+    const Layout layout = Arrange(boxes);
     std::vector<Picture> pages;
     for (const Box& page : layout.pages) pages.emplace_back(page.width, page.height);
     for (size_t i = 0; i < pictures.size(); ++i) {
