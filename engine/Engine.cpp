@@ -117,7 +117,7 @@ Vec2 Engine::screen() const {
     return parts_->Screen();
 }
 
-void Engine::Frame(double seconds) {
+void Engine::Frame(double seconds, bool draw) {
     Parts& p = *parts_;
     if (p.window) p.window->ReadEvents(*this);
     p.FitCanvas();
@@ -134,7 +134,7 @@ void Engine::Frame(double seconds) {
         p.audio->Frame(static_cast<float>(step));
     }
 
-    if (!p.renderer) return;
+    if (!p.renderer || !draw) return;
     const Vec2 pixels = p.window->pixels();
     p.list.canvas = canvas();
     p.list.pixelsPerUnit = screen().x / canvasWidth;

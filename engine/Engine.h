@@ -46,7 +46,8 @@ class Engine {
 
     // One frame that lasts `seconds`. Logic steps at 60 a second whatever the display does: a longer frame runs
     // several steps, and a shorter one may run none.
-    void Frame(double seconds);
+    // Without `draw` the picture stays as it was.
+    void Frame(double seconds, bool draw = true);
     // Frames in real time until Quit() or the window is closed.
     void Run();
     void Quit();

@@ -89,11 +89,11 @@ void Animator::Enter(const std::string& state) {
     state_ = found->first;
     time_ = 0;
     nextEvent_ = 0;
-    playing_ = true;
+    playing_ = leading_ = true;
 }
 
 void Animator::Stop() {
-    playing_ = false;
+    playing_ = leading_ = false;
     if (auto done = std::exchange(done_, {})) done();
 }
 
@@ -113,8 +113,9 @@ bool Animator::TakeWay(bool atEnd) {
 void Animator::OnFrame(float seconds) {
     float left = seconds;  // real ones, as events may change the speed
     // `idle` stops circles of states that take no time.
-    for (int idle = 0; playing_ && speed > 0 && idle < 100; ++idle) {
-        if (TakeWay(false)) continue;
+    for (int idle = 0; leading_ && speed > 0 && idle < 100; ++idle) {
+        if (TakeWay(!playing_)) continue;
+        if (!playing_) return;
         Clip& clip = now_->clip;
         const bool event = nextEvent_ < clip.events.size();
         const float stop = event ? clip.events[nextEvent_].time : clip.length;
@@ -133,11 +134,12 @@ void Animator::OnFrame(float seconds) {
             if (onEvent) onEvent(crossed.operation, crossed.argument);
         } else if (TakeWay(true)) {
             continue;
-        } else if (clip.loop) {
+        } else if (clip.loop && clip.length > 0) {
             time_ = 0;
             nextEvent_ = 0;
         } else {
-            return Stop();
+            playing_ = false;
+            if (auto done = std::exchange(done_, {})) done();
         }
     }
     if (playing_) now_->clip.Show(object(), time_);

@@ -57,7 +57,8 @@ class Animator : public Component {
     std::function<void()> done_;
     float time_ = 0;
     size_t nextEvent_ = 0;
-    bool playing_ = false;
+    bool playing_ = false;  // the clip runs
+    bool leading_ = false;  // the state's ways are open, also after its clip has ended
 };
 
 }  // namespace engine

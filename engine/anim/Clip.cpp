@@ -25,7 +25,7 @@ int Find(const std::string& name, const char* const* begin, const char* const* e
 
 std::array<float, 4> ReadValue(const Json& json, Clip::Property property) {
     if (property == Clip::Property::Color) {
-        Color color = ParseColor(json.get<std::string>()).value();
+        Color color = ReadColor(json);
         return {color.r, color.g, color.b, color.a};
     }
     if (json.is_boolean()) return {json.get<bool>() ? 1.0f : 0.0f};

@@ -2,9 +2,12 @@
 
 #include <map>
 
+#include "engine/anim/Animator.h"
+#include "engine/anim/SpritePlayer.h"
 #include "engine/draw/Belt.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
+#include "engine/particles/Particles.h"
 
 namespace engine {
 namespace {
@@ -16,9 +19,8 @@ std::unique_ptr<Component> New() {
 
 std::map<std::string, Components::Maker, std::less<>>& Table() {
     static std::map<std::string, Components::Maker, std::less<>> table = {
-        {"Belt", New<Belt>},
-        {"Image", New<Image>},
-        {"Mask", New<Mask>},
+        {"Animator", New<Animator>}, {"Belt", New<Belt>},           {"Image", New<Image>},
+        {"Mask", New<Mask>},         {"Particles", New<Particles>}, {"SpritePlayer", New<SpritePlayer>},
     };
     return table;
 }

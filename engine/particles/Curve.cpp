@@ -13,7 +13,7 @@ void Read(const Json& json, float& value) {
 }
 
 void Read(const Json& json, Color& value) {
-    value = ParseColor(json.get<std::string>()).value();
+    value = ReadColor(json);
 }
 
 }  // namespace

@@ -147,6 +147,7 @@ void Particles::Draw(DrawList& list) {
     const Texture* texture = sprite ? sprite->texture.get() : nullptr;
     const Rect uv = sprite ? sprite->uv : Rect{};
     const float shapeRatio = sprite && sprite->size.x > 0 ? sprite->size.y / sprite->size.x : 1;
+    list.UseAdditive(additive);
     Transform2D toLocal;
     float worldScale = 1;
     if (inWorld) {
@@ -187,7 +188,7 @@ void Particles::Draw(DrawList& list) {
 
 void Particles::Describe(Fields& f) {
     Graphic::Describe(f);
-    f("sprite", sprite)("most", most)("rate", rate)("burst", burst)("bursts", bursts)("duration", duration);
+    f("sprite", sprite)("most", most)("additive", additive)("rate", rate)("burst", burst)("bursts", bursts)("duration", duration);
     f("loop", loop)("delay", delay)("prewarm", prewarm);
     f("shape", shape, {"Point", "Circle", "Ring", "Box", "Outline", "Sprite"});
     f("shapeSize", shapeSize)("shapeSprite", shapeSprite)("startColor", startColor);

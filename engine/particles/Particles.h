@@ -24,7 +24,8 @@ class Particles : public Graphic {
     };
 
     SpritePtr sprite;
-    int most = 100;  // particles at a time
+    int most = 100;         // particles at a time
+    bool additive = false;  // adds light instead of covering
 
     // --- Emission.
     float rate = 10;     // a second

@@ -97,7 +97,7 @@ struct Tween::Entry {
     std::function<void()> onStep, onEnd;
     std::vector<Vec2> points;
     std::vector<float> lengths;  // from the first point to each
-    std::shared_ptr<Material> material;
+    std::weak_ptr<Material> material;
     std::string property;
     Shake shake;
 
@@ -111,13 +111,12 @@ struct Tween::Entry {
     Vec2 ShakenValue() const;
     void WriteShaken(Vec2 value);
     void RestoreShaken();
-    void SetMaterialValue(float value) { material->values.insert_or_assign(property, value); }
+    void SetMaterialValue(float value) {
+        if (auto shown = material.lock()) shown->values.insert_or_assign(property, value);
+    }
     // Where the last run ends.
     float EndProgress() const { return pingPong && loops > 0 && loops % 2 == 0 ? 0.0f : 1.0f; }
-    bool Alive() const {
-        // A material that only its own tween still holds shows nowhere.
-        return live && target && (kind != Kind::MaterialValue || material.use_count() > 1);
-    }
+    bool Alive() const { return live && target && (kind != Kind::MaterialValue || !material.expired()); }
 };
 
 void Tween::Entry::Set(float progress) {
@@ -362,7 +361,7 @@ struct Tweens::Pool : Tracked {
             if (entry.live) return false;
             entry.apply = nullptr;
             entry.onStep = entry.onEnd = nullptr;
-            entry.material = nullptr;
+            entry.material.reset();
             free.push_back(index);
             return true;
         });
@@ -540,7 +539,7 @@ void Tweens::Stop(const Tracked& target, bool finish) {
 }
 
 void Tweens::Stop(const Material& material, bool finish) {
-    pool_->Stop([&](const auto& entry) { return entry.material.get() == &material; }, finish);
+    pool_->Stop([&](const auto& entry) { return entry.material.lock().get() == &material; }, finish);
 }
 
 void Tweens::Frame(float seconds) {

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace engine {
+class Engine;
+}
+
+namespace duskvale {
+
+// Starts the game on a new engine; from then on the engine's frames run it. The program and the journeys begin here.
+void StartGame(engine::Engine& engine);
+
+}  // namespace duskvale

@@ -1,0 +1,224 @@
+#include "tests/journeys/Game.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/Engine.h"
+#include "engine/draw/Picture.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Text.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "game/app/StartGame.h"
+
+using engine::Input;
+using engine::Object;
+using engine::Vec2;
+
+namespace {
+
+constexpr double frame = 1.0 / 60;
+
+std::string TestName() {
+    const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+    return test ? std::string(test->test_suite_name()) + "." + test->name() : "journey";
+}
+
+std::string DataFolder() {
+    return "journeys/" + TestName();
+}
+
+std::string WithoutMarkup(const std::string& text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        size_t end = text[i] == '<' ? text.find('>', i) : std::string::npos;
+        if (end != std::string::npos)
+            i = end;
+        else
+            plain += text[i];
+    }
+    return plain;
+}
+
+void Save(engine::Engine& engine, const std::string& name) {
+    std::filesystem::create_directories("pictures");
+    engine::SavePng(engine.renderer()->ReadPicture(), "pictures/" + name + ".png");
+}
+
+// What a player sees of that name, or with that text, in drawing order.
+std::vector<Object*> Visible(engine::Engine& engine, const std::string& what) {
+    std::vector<Object*> found;
+    const Vec2 half = engine.canvas() / 2;
+    engine.scene().root().Walk(
+        [&](Object& object) {
+            if (object.alpha() <= 0.01f) return false;
+            const auto* text = object.Get<engine::Text>();
+            if (object.name != what && !(text && WithoutMarkup(text->text()) == what)) return true;
+            const Vec2 middle = object.ToWorld(object.rect().Center());
+            if (std::abs(middle.x) <= half.x && std::abs(middle.y) <= half.y) found.push_back(&object);
+            return true;
+        },
+        false);
+    return found;
+}
+
+}  // namespace
+
+Game::Game(int width, int height) {
+    std::filesystem::remove_all(DataFolder());
+    Start(width, height);
+}
+
+Game::~Game() = default;
+
+void Game::Start(int width, int height) {
+    engine::Engine::Options options;
+    options.output = engine::Engine::Output::Offscreen;
+    options.width = width;
+    options.height = height;
+    options.contentFolder = "content";
+    options.dataFolder = DataFolder();
+    options.sound = false;
+    std::filesystem::create_directories(options.dataFolder);
+    engine_ = std::make_unique<engine::Engine>(options);
+    duskvale::StartGame(*engine_);
+    Step();
+}
+
+void Game::Restart() {
+    const auto [width, height] = std::pair(engine_->options().width, engine_->options().height);
+    engine_->Quit();
+    engine_ = nullptr;
+    Start(width, height);
+}
+
+void Game::Step() {
+    engine_->Frame(frame, false);
+}
+
+void Game::Fail(const std::string& why) const {
+    engine_->Frame(0);
+    Save(*engine_, TestName() + "-failed");
+    throw std::runtime_error(why + " (see pictures/" + TestName() + "-failed.png)");
+}
+
+Vec2 Game::ToScreen(Vec2 place) const {
+    const Vec2 canvas = engine_->canvas();
+    return Vec2{place.x / canvas.x + 0.5f, place.y / canvas.y + 0.5f} * engine_->screen();
+}
+
+Object& Game::Find(const std::string& what) const {
+    auto found = Visible(*engine_, what);
+    if (found.empty()) Fail("nothing called \"" + what + "\" can be seen");
+    return *found.front();
+}
+
+Vec2 Game::PlaceOf(const std::string& what) const {
+    const Object& object = Find(what);
+    return object.ToWorld(object.rect().Center());
+}
+
+void Game::Tap(const std::string& what) {
+    const Object& object = Find(what);
+    const Vec2 place = PlaceOf(what);
+    engine::Graphic* hit = Input::Hit(engine_->scene(), place);
+    // A text's button lies around it, a button's touch area may be its child.
+    if (hit && !hit->object().IsBelow(object) && !object.IsBelow(hit->object()) &&
+        !(hit->object().parent() == object.parent()))
+        Fail("\"" + what + "\" is covered by \"" + hit->object().name + "\"");
+    Tap(place);
+}
+
+void Game::Tap(Vec2 place) {
+    engine_->input().Post({Input::Kind::Down, ToScreen(place)});
+    Wait(0.05);
+    engine_->input().Post({Input::Kind::Up, ToScreen(place)});
+    Wait(0.05);
+}
+
+void Game::Hold(const std::string& what, double seconds) {
+    const Vec2 place = ToScreen(PlaceOf(what));
+    engine_->input().Post({Input::Kind::Down, place});
+    Wait(seconds);
+    engine_->input().Post({Input::Kind::Up, place});
+    Step();
+}
+
+void Game::Drag(const std::string& what, const std::string& onto, double seconds) {
+    Drag(PlaceOf(what), PlaceOf(onto), seconds);
+}
+
+void Game::Drag(Vec2 from, Vec2 to, double seconds) {
+    engine_->input().Post({Input::Kind::Down, ToScreen(from)});
+    Step();
+    const int steps = std::max(1, static_cast<int>(seconds / frame));
+    for (int i = 1; i <= steps; ++i) {
+        const float part = static_cast<float>(i) / static_cast<float>(steps);
+        engine_->input().Post({Input::Kind::Move, ToScreen(from + (to - from) * part)});
+        Step();
+    }
+    engine_->input().Post({Input::Kind::Up, ToScreen(to)});
+    Step();
+}
+
+void Game::Type(const std::string& text) {
+    if (!engine_->input().keyboardFocus) Fail("no field takes the text \"" + text + "\"");
+    engine_->input().Post({Input::Kind::Text, {}, text});
+    Step();
+}
+
+void Game::Press(const std::string& key) {
+    engine_->input().Post({Input::Kind::Key, {}, key});
+    Step();
+}
+
+void Game::Back() {
+    if (engine_->onBack) engine_->onBack();
+    Step();
+}
+
+void Game::Wait(double seconds) {
+    for (double passed = 0; passed < seconds - frame / 2; passed += frame) Step();
+}
+
+void Game::WaitUntil(const std::function<bool()>& happened, const std::string& description, double atMost) {
+    for (double passed = 0; !happened(); passed += frame) {
+        if (passed > atMost) Fail("waited in vain for " + description);
+        Step();
+    }
+}
+
+void Game::WaitFor(const std::string& what, double atMost) {
+    WaitUntil([&] { return Shows(what); }, "\"" + what + "\"", atMost);
+}
+
+void Game::WaitUntilGone(const std::string& what, double atMost) {
+    WaitUntil([&] { return !Shows(what); }, "\"" + what + "\" to go", atMost);
+}
+
+bool Game::Shows(const std::string& what) const {
+    return Count(what) > 0;
+}
+
+int Game::Count(const std::string& what) const {
+    return static_cast<int>(Visible(*engine_, what).size());
+}
+
+std::string Game::Read(const std::string& what) const {
+    std::string all;
+    for (engine::Text* text : Find(what).GetAllBelow<engine::Text>(false)) {
+        if (text->text().empty()) continue;
+        if (!all.empty()) all += ' ';
+        all += WithoutMarkup(text->text());
+    }
+    return all;
+}
+
+void Game::Picture(const std::string& name) {
+    engine_->Frame(0);
+    Save(*engine_, name);
+}

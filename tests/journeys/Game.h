@@ -1,0 +1,64 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+class Engine;
+class Object;
+}  // namespace engine
+
+// A player at the real program, which runs offscreen on its own clock: a minute passes in a moment.
+//
+//     TEST(Lobby, OpensFromTheTitle) {
+//         Game game;
+//         game.Tap("开始");
+//         game.WaitFor("lobby");
+//         game.Picture("lobby");
+//     }
+//
+// Things are named by their object's name or by a text that they show. Only what a player could see counts. Whatever
+// doesn't work out ends the test with an explanation, and with a picture of the screen at that moment.
+class Game {
+  public:
+    // The size of the screen in pixels. The player starts without any saved data.
+    explicit Game(int width = 750, int height = 1334);
+    ~Game();
+
+    void Tap(const std::string& what);
+    void Tap(engine::Vec2 place);  // canvas units, from the middle of the screen
+    void Hold(const std::string& what, double seconds);
+    void Drag(const std::string& what, const std::string& onto, double seconds = 0.3);
+    void Drag(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
+    void Type(const std::string& text);  // into the field that has the focus
+    void Press(const std::string& key);  // "Backspace", "Return", "Escape" ...
+    void Back();                         // the phone's back key
+
+    void Restart();  // ends the program and starts it again, with the data that it has saved
+
+    void Wait(double seconds);
+    void WaitFor(const std::string& what, double atMost = 10);
+    void WaitUntilGone(const std::string& what, double atMost = 10);
+    void WaitUntil(const std::function<bool()>& happened, const std::string& description, double atMost = 10);
+
+    bool Shows(const std::string& what) const;
+    int Count(const std::string& what) const;
+    // All texts on and below an object, separated by spaces, without markup.
+    std::string Read(const std::string& what) const;
+    engine::Object& Find(const std::string& what) const;
+
+    // Saves what the screen shows as pictures/<name>.png in the build folder.
+    void Picture(const std::string& name);
+    engine::Engine& engine() { return *engine_; }
+
+  private:
+    void Start(int width, int height);
+    void Step();
+    engine::Vec2 PlaceOf(const std::string& what) const;
+    engine::Vec2 ToScreen(engine::Vec2 place) const;
+    [[noreturn]] void Fail(const std::string& why) const;
+
+    std::unique_ptr<engine::Engine> engine_;
+};
