@@ -106,12 +106,13 @@ class Joiner {
     // Replaces every "use" in an object and its children by what it names.
     void PutIn(Json& object, int depth) {
         if (!object.is_object()) return;
-        if (const Json* use = Member(object, "use")) {
+        if (const Json* use = Member(object, "use"); use && !use->is_null()) {
             const Json* piece = use->is_string() ? find_(use->get<std::string>()) : nullptr;
             if (!piece || depth == maxDepth) {
                 Report(object, "use", piece ? "the pieces use each other" : "no template " + use->dump());
                 complete = false;
-                return;  // "use" stays, so that the gap will be seen
+                object["use"] = nullptr;  // stays, so that the gap will be seen
+                return;
             }
             const Json* with = Member(object, "with");
             Json whole = Join(*piece, with && with->is_object() ? with : nullptr, depth + 1);

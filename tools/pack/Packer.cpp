@@ -46,7 +46,7 @@ void CheckTemplate(const SourceFile& file, const std::set<std::string>& sprites,
         const size_t open = file.text.find_first_not_of(" \t\r\n", colon + 1);
         if (open == std::string::npos || file.text[open] != '"') continue;
         const std::string name = file.text.substr(open + 1, file.text.find('"', open + 1) - open - 1);
-        if (!name.empty() && !sprites.contains(name))
+        if (!name.empty() && name.find('$') == std::string::npos && !sprites.contains(name))
             report.Error(file.path, file.LineAt(at), "no sprite is called \"" + name + "\"");
     }
 }
