@@ -5,12 +5,12 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstdio>
 #include <cstdlib>
 #include <memory>
 #include <stdexcept>
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 
 namespace engine {
 namespace {
@@ -49,7 +49,7 @@ void JsonMembers::Write(const char* key, const std::function<void(Json&)>& write
         write(value);
         (*target)[key] = std::move(value);
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s写入[%s]异常:%s\n", ClassName(owner).c_str(), key, error.what());
+        Log::Error(ClassName(owner) + "写入[" + key + "]异常:" + error.what());
     }
 }
 

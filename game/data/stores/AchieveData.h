@@ -1,0 +1,29 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/data/stores/PlayerStore.h"
+
+namespace duskvale {
+
+// The achievements that the player has completed.
+class AchieveData : public PlayerStore<AchieveData> {
+  public:
+    // Sent for each newly completed achievement with its id, for the toast.
+    static constexpr const char* CompletedEvent = "achieveComplete";
+
+    static bool AchieveStat(int id);
+    static int GetCompleteCount();
+
+    // One bit for each id.
+    static void Update(const std::string& flags, int version);
+    static void AchieveComplete(const std::vector<int>& ids, int version);
+
+    void LoadSuc() override;
+    void Members(engine::JsonMembers& json) override;
+
+  private:
+    std::vector<int> _achieveState;
+};
+
+}  // namespace duskvale

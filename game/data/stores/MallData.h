@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+
+#include "game/data/records/MallGoodVo.h"
+#include "game/data/records/PlayerRecords.h"
+#include "game/data/stores/PlayerStore.h"
+#include "game/framework/OrderedMap.h"
+
+namespace duskvale {
+
+// What the shops offer.
+class MallData : public PlayerStore<MallData> {
+  public:
+    static constexpr std::shared_ptr<MallData>& ins = Instance;
+    // Carries the player's purchases, a std::vector<UserMallVo>, to the open shop.
+    static constexpr const char* UserMallEvent = "userMallData";
+    // The delivery type of the daily free gift, whose content follows the player's shop level.
+    static constexpr int FreeGift = 4;
+
+    OrderedMap<int, MallGoodVo> mallGoods;
+    // When the mystery shop changes its goods, in Unix seconds.
+    long long refreshTime = 0;
+
+    static void UpdateMallGoods(std::vector<MallGoodVo> goods, int version);
+    // Not kept here: they concern only the shop that asked.
+    static void UpdateUserMall(const std::vector<UserMallVo>& purchases);
+    static void UpdateMtime(long long unixSeconds);
+
+    void Members(engine::JsonMembers& json) override;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,19 @@
+#include "game/data/stores/SoulData.h"
+
+#include "game/data/stores/UserMonsterData.h"
+
+namespace duskvale {
+
+void SoulData::Update(OrderedMap<int, std::vector<RewardItemVo>> production) {
+    SoulData& store = Loaded();
+    store.data = std::move(production);
+    bossCount = UserMonsterData::BossCount;
+    normalCount = UserMonsterData::NormalCount;
+    store.Changed(store.version, ChangeEvent);
+}
+
+void SoulData::Members(engine::JsonMembers& json) {
+    json("data", data);
+}
+
+}  // namespace duskvale

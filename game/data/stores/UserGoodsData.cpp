@@ -1,0 +1,29 @@
+#include "game/data/stores/UserGoodsData.h"
+
+namespace duskvale {
+
+using Constants::GameEvent::UserGoodsChange;
+
+int UserGoodsData::GetGoodsNum(int goodsId) {
+    const int* count = Instance ? Instance->allGoods.Get(goodsId) : nullptr;
+    return count ? *count : 0;
+}
+
+void UserGoodsData::UpdateAll(OrderedMap<int, int> goods, int version) {
+    UserGoodsData& store = Loaded();
+    store.allGoods = std::move(goods);
+    store.Changed(version, UserGoodsChange);
+}
+
+void UserGoodsData::GoodsChange(const OrderedMap<int, int>& goods, int version) {
+    UserGoodsData& store = Loaded();
+    for (const auto& [id, count] : goods) store.allGoods[id] = count;
+    store.Changed(version, UserGoodsChange);
+}
+
+void UserGoodsData::Members(engine::JsonMembers& json) {
+    json("allGoods", allGoods);
+    json("version", version);
+}
+
+}  // namespace duskvale

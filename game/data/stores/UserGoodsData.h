@@ -1,0 +1,21 @@
+#pragma once
+#include "game/data/stores/PlayerStore.h"
+#include "game/framework/OrderedMap.h"
+
+namespace duskvale {
+
+// How many of each goods the player owns: currencies, materials, fragments ...
+class UserGoodsData : public PlayerStore<UserGoodsData> {
+  public:
+    OrderedMap<int, int> allGoods;
+
+    static int GetGoodsNum(int goodsId);
+
+    static void UpdateAll(OrderedMap<int, int> goods, int version);
+    // New totals, not amounts to add.
+    static void GoodsChange(const OrderedMap<int, int>& goods, int version);
+
+    void Members(engine::JsonMembers& json) override;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,59 @@
+#include "game/data/stores/UserLocalData.h"
+
+#include <stdexcept>
+
+#include "game/data/LangTools.h"
+#include "game/framework/TimeUtil.h"
+
+namespace duskvale {
+
+void UserLocalData::SaveAdTimeData(AdType type) {
+    if (type != AdType::HunHuo && type != AdType::ZuanShi) throw std::invalid_argument("type");
+    UserLocalData& store = Loaded();
+    const bool isHunHuo = type == AdType::HunHuo;
+    const std::string name = isHunHuo ? "HunHuo" : "ZuanShi";
+    (isHunHuo ? store.lastAdTimeHunHuo : store.lastAdTimeZuanShi) = TimeUtil::GetNowTime();
+    store.adDayData.SetData(name, store.adDayData.GetData(name) + 1);
+    store.Save();
+}
+
+bool UserLocalData::CheckNewTag(const std::string& tagId) {
+    UserLocalData& store = Loaded();
+    if (!store.tagIdSet.insert(tagId).second) return false;
+    store.tagIds.push_back(tagId);
+    store.Save();
+    return true;
+}
+
+void UserLocalData::RefreshPvpReport(const std::vector<UserPvpReportResult>& reports, int version) {
+    constexpr std::size_t shown = 10;
+    UserLocalData& store = Loaded();
+    store.pvpReportVersion = version;
+    store.pvpReports = reports;
+    if (reports.size() > shown) store.pvpReports.erase(store.pvpReports.begin() + shown);
+    store.Save();
+}
+
+void UserLocalData::LoadSuc() {
+    LangTools::SetLanguage(_lang);
+    tagIdSet = {tagIds.begin(), tagIds.end()};
+    PlayerStore::LoadSuc();
+}
+
+void UserLocalData::Members(engine::JsonMembers& json) {
+    json("abd", adDayData);
+    json("_lang", _lang);
+    json("endlessSelect", endlessSelect);
+    json("lastAdTimeHunHuo", lastAdTimeHunHuo);
+    json("lastAdTimeZuanShi", lastAdTimeZuanShi);
+    json("mibct", mysteryItemBuyConfirmTip);
+    json("ldgd", lastDailyGiftDate);
+    json("hndg", hasNewDailyGift);
+    json("tag", tagIds);
+    json("lastUserPvpInfo", lastUserPvpInfo);
+    json("lastSelectRoleId", lastSelectRoleId);
+    json("pvpReports", pvpReports);
+    json("pvpReportVersion", pvpReportVersion);
+}
+
+}  // namespace duskvale
