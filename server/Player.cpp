@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/framework/StringData.h"
+#include "game/framework/FlagText.h"
 #include "server/Reply.h"
 #include "server/Sql.h"
 
@@ -50,9 +50,9 @@ static_assert(std::size(kinds) == static_cast<std::size_t>(Block::Count));
 std::string BitText(const Json& data, int bitsEach) {
     int highest = -1;
     for (const auto& [key, value] : data.items()) highest = std::max(highest, std::stoi(key));
-    StringData bits;
-    for (int id = 0; id <= highest; ++id) bits.Append(data.value(std::to_string(id), 0), bitsEach);
-    return bits.ToString();
+    std::vector<int> values(static_cast<std::size_t>(highest + 1));
+    for (const auto& [key, value] : data.items()) values[static_cast<std::size_t>(std::stoi(key))] = value.get<int>();
+    return FlagText::Write(values, bitsEach);
 }
 
 Json Whole(const Json& data, Form form) {

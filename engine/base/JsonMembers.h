@@ -298,8 +298,11 @@ void FromJson(const Json& in, T& value) {
     } else if constexpr (json::Map<T>) {
         value.clear();
         json::EachMember(in, [&value](const std::string& key, const Json& item) {
-            value.insert_or_assign(json::KeyFromText<typename T::key_type>(key),
-                                   FromJson<typename T::mapped_type>(item));
+            auto read = FromJson<typename T::mapped_type>(item);
+            if constexpr (json::Pointer<typename T::mapped_type>) {
+                if (!read) return;  // a map holds no empty pointers, so that its users need not look for them
+            }
+            value.insert_or_assign(json::KeyFromText<typename T::key_type>(key), std::move(read));
         });
     } else if constexpr (requires { value.clear(); }) {
         value.clear();

@@ -47,6 +47,7 @@ struct ChapterDataVo {
         json("sa", stars);
         json("el", unlockEndlessLv);
         json("nodes", nodes);
+        if (json.IsReading()) std::erase(nodes, nullptr);
     }
 };
 

@@ -29,6 +29,7 @@ void ChapterData::UpdateAll(const std::vector<Chapter>& chapters, int version) {
     ChapterData& store = Loaded();
     OrderedMap<int, Chapter> received;
     for (const Chapter& chapter : chapters) {
+        if (!chapter) continue;
         if (const Chapter* held = store._chapterInfoIndex.Get(chapter->chapterId)) KeepChoices(**held, *chapter);
         received[chapter->chapterId] = chapter;
     }
@@ -39,6 +40,7 @@ void ChapterData::UpdateAll(const std::vector<Chapter>& chapters, int version) {
 void ChapterData::UpdateData(const std::vector<Chapter>& chapters, int version) {
     ChapterData& store = Loaded();
     for (const Chapter& chapter : chapters) {
+        if (!chapter) continue;
         if (const Chapter* held = store._chapterInfoIndex.Get(chapter->chapterId)) {
             KeepChoices(**held, *chapter);
             std::vector<Node> merged = (*held)->nodes;
