@@ -12,6 +12,8 @@
 #include "engine/audio/Audio.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/text/Fonts.h"
+#include "engine/draw/text/GlyphPages.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
@@ -66,6 +68,7 @@ struct Engine::Parts {
 Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (living) throw std::logic_error("there is one engine at a time");
     parts_->options = options;
+    Fonts::Get().SetFolder(options.contentFolder + "/fonts");
     if (options.output != Output::None) {
         parts_->window = std::make_unique<Window>(options);
         parts_->renderer = MakeRenderer(options.contentFolder + "/shaders");
@@ -139,6 +142,7 @@ void Engine::Frame(double seconds, bool draw) {
     p.list.canvas = canvas();
     p.list.pixelsPerUnit = screen().x / canvasWidth;
     p.list.time = static_cast<float>(std::fmod(p.time, 3600));  // shaders count with few digits
+    GlyphPages::Get().NextFrame();
     p.list.Collect(p.scene->root());
     p.renderer->Draw(p.list, canvas(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
     p.window->Present();

@@ -47,6 +47,7 @@ std::optional<Color> ParseColor(std::string_view text);
 struct Transform2D {
     float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
+    bool operator==(const Transform2D&) const = default;
     Vec2 Apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     // First `inner`, then this.
     Transform2D operator*(const Transform2D& inner) const;

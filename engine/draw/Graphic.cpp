@@ -7,7 +7,8 @@
 namespace engine {
 
 void Graphic::Describe(Fields& fields) {
-    fields("color", color)("material", material)("touchTarget", touchTarget)("maskMode", maskMode, {"Inside", "Outside", "Ignore"});
+    fields("color", color)("material", material)("touchTarget", touchTarget)("maskMode", maskMode,
+                                                                             {"Inside", "Outside", "Ignore"});
 }
 
 void Graphic::AddTo(DrawList& list) {

@@ -35,9 +35,12 @@ class Text : public Graphic {
     void Draw(DrawList& list) override;
 
   private:
-    struct Layout;
+    struct Shown;  // the letters as they were last laid out
+    const Shown& Lay() const;
+    void DrawLetters(DrawList& list, bool outlines, bool still) const;
+
     std::string text_;
-    mutable std::unique_ptr<Layout> layout_;
+    mutable std::unique_ptr<Shown> shown_;
 };
 
 }  // namespace engine

@@ -38,7 +38,9 @@ const char* const brightShader = R"(
 void main() {
     vec3 color = Around(1.0);
     float peak = max(color.r, max(color.g, color.b));
-    o_color = vec4(min(color * max(peak - 1.0, 0.0) / max(peak, 0.001), 8.0), 1.0);
+    float over = min(max(peak - 1.0, 0.0), 8.0);
+    // The heart of what is very bright turns white.
+    o_color = vec4((color / max(peak, 0.001) + 0.15 * over) * over, 1.0);
 })";
 
 const char* const shrinkShader = R"(
@@ -47,18 +49,19 @@ void main() { o_color = vec4(Around(1.0), 1.0); })";
 const char* const spreadShader = R"(
 void main() { o_color = vec4(Around(1.0) * 0.5 + Around(0.5) * 0.5, 1.0); })";
 
-const char* const composeShader = R"(
-uniform sampler2D u_glow;
-uniform float u_strength;
+// Every calculation counts here, as it is done for each pixel of the screen: mostly the picture is just copied.
+const char* const copyShader = R"(
+uniform highp vec2 u_corner;
+void main() { o_color = texelFetch(u_from, ivec2(gl_FragCoord.xy - u_corner), 0); })";
+
+const char* const gradeShader = R"(
+uniform highp vec2 u_corner;
 uniform vec3 u_gain;
-void main() {
-    vec3 color = texture(u_from, v_uv).rgb;
-    if (u_strength > 0.0) color += texture(u_glow, v_uv).rgb * u_strength;
-    color *= u_gain;
-    // What is too bright for one channel spills into the others, as a flame's heart is white.
-    vec3 over = max(color - 1.0, 0.0);
-    o_color = vec4(color + dot(over, vec3(0.12)), 1.0);
-})";
+void main() { o_color = vec4(texelFetch(u_from, ivec2(gl_FragCoord.xy - u_corner), 0).rgb * u_gain, 1.0); })";
+
+const char* const addShader = R"(
+uniform vec3 u_gain;
+void main() { o_color = vec4(texture(u_from, v_uv).rgb * u_gain, 0.0); })";
 
 std::unique_ptr<Program> Make(const char* name, const char* body) {
     return Program::Make(name, vertexShader, std::string(header) + body);
@@ -71,7 +74,9 @@ Finish::Finish() {
     bright_ = Make("bright", brightShader);
     shrink_ = Make("shrink", shrinkShader);
     spread_ = Make("spread", spreadShader);
-    compose_ = Make("compose", composeShader);
+    copy_ = Make("copy", copyShader);
+    grade_ = Make("grade", gradeShader);
+    add_ = Make("add", addShader);
     const bool bright = epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
                         epoxy_has_gl_extension("GL_EXT_color_buffer_float") || epoxy_gl_version() >= 32;
     format_ = bright ? GL_RGBA16F : GL_RGBA8;  // then the glow is lost, and nothing else
@@ -133,7 +138,7 @@ int Finish::Show(const Renderer::Post& post, bool mayGlow, unsigned framebuffer,
     glows_ = post.bloom && mayGlow && post.bloomStrength > 0 && format_ == GL_RGBA16F;
     glBindVertexArray(corner_);
     glDisable(GL_BLEND);
-    int calls = 1;
+    int calls = 0;
     if (glows_) {
         const auto pass = [&](const Program& program, const Target& from, const Target& to) {
             Pass(program, from, to.framebuffer, 0, 0, to.width, to.height);
@@ -144,23 +149,29 @@ int Finish::Show(const Renderer::Post& post, bool mayGlow, unsigned framebuffer,
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE);
         for (int i = levels - 1; i > 0; --i) pass(*spread_, glow_[i], glow_[i - 1]);
-        glDisable(GL_BLEND);
     }
-    Compose(framebuffer, x, y);
-    return calls;
+    return calls + Compose(framebuffer, x, y);
 }
 
-void Finish::Compose(unsigned framebuffer, int x, int y) {
-    compose_->Use();
-    compose_->SetUnit("u_glow", 1);
-    glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D, glow_[0].texture);
-    compose_->Set("u_strength", glows_ ? post_.bloomStrength : 0);
+int Finish::Compose(unsigned framebuffer, int x, int y) {
     // Warm light has more red and less blue than white light of the same brightness.
     const float warmth = std::clamp(post_.temperature, -100.f, 100.f) / 100, light = std::exp2(post_.exposure);
-    compose_->Set("u_gain", light * (1 + 0.14f * warmth), light * (1 - 0.01f * std::abs(warmth)),
-                  light * (1 - 0.30f * warmth));
-    Pass(*compose_, scene_, framebuffer, x, y, scene_.width, scene_.height);
+    const float gain[3] = {light * (1 + 0.14f * warmth), light * (1 - 0.01f * std::abs(warmth)),
+                           light * (1 - 0.30f * warmth)};
+    const Program& base = warmth != 0 || light != 1 ? *grade_ : *copy_;
+    base.Use();
+    base.Set("u_gain", gain[0], gain[1], gain[2]);
+    base.Set("u_corner", static_cast<float>(x), static_cast<float>(y));
+    glDisable(GL_BLEND);
+    Pass(base, scene_, framebuffer, x, y, scene_.width, scene_.height);
+    if (!glows_) return 1;
+    add_->Use();
+    const float strength = post_.bloomStrength;
+    add_->Set("u_gain", gain[0] * strength, gain[1] * strength, gain[2] * strength);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE);
+    Pass(*add_, glow_[0], framebuffer, x, y, scene_.width, scene_.height);
+    return 2;
 }
 
 Pixels Finish::Read() {
@@ -168,7 +179,6 @@ Pixels Finish::Read() {
     if (!scene_.width) return pixels;
     Resize(read_, scene_.width, scene_.height, GL_RGBA8);
     glBindVertexArray(corner_);
-    glDisable(GL_BLEND);
     Compose(read_.framebuffer, 0, 0);
     const size_t row = static_cast<size_t>(pixels.width) * 4;
     std::vector<uint8_t> upwards(row * pixels.height);

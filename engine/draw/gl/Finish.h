@@ -27,12 +27,12 @@ class Finish {
     };
     void Resize(Target& target, int width, int height, unsigned format);
     void Pass(const Program& program, const Target& from, unsigned framebuffer, int x, int y, int width, int height);
-    void Compose(unsigned framebuffer, int x, int y);
+    int Compose(unsigned framebuffer, int x, int y);
 
     static constexpr int levels = 3;  // a quarter, an eighth and a sixteenth of the size
     Target scene_, glow_[levels], read_;
     unsigned corner_ = 0, format_ = 0;
-    std::unique_ptr<Program> bright_, shrink_, spread_, compose_;
+    std::unique_ptr<Program> bright_, shrink_, spread_, copy_, grade_, add_;
     Renderer::Post post_;
     bool glows_ = false;
 };
