@@ -1,0 +1,263 @@
+#include "game/cards/GameData.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "game/cards/RunFacts.h"
+#include "game/data/config/CardVo.h"
+#include "game/data/stores/AchieveData.h"
+#include "game/net/SendEventLogic.h"
+
+namespace duskvale {
+namespace {
+
+// Kinds of cards and monsters that achievements name.
+constexpr int Fireball = 69;
+constexpr int Snake = 60;
+constexpr int DouDou = 78;
+constexpr int RuanNi = 26;
+// Sub-types: a weapon among equipment, a coin card among special cards, meat among food.
+constexpr int Weapon = 0;
+constexpr int CoinCard = 1;
+constexpr int Meat = 3;
+
+const RunFacts* now = nullptr;
+
+const RunFacts& Run() {
+    static const RunFacts none;
+    return now ? *now : none;
+}
+
+void Reach(int achieve) {
+    SendEventLogic::AchieveComplete(achieve);
+}
+
+struct Goal {
+    int value;
+    int achieve;
+};
+
+// Reports every goal that the value has reached, in the order given.
+void ReachAll(int value, std::initializer_list<Goal> goals) {
+    for (const Goal& goal : goals) {
+        if (value >= goal.value) Reach(goal.achieve);
+    }
+}
+
+// Reports the first goal that the value has reached; the highest is given first.
+void ReachFirst(int value, std::initializer_list<Goal> goals) {
+    for (const Goal& goal : goals) {
+        if (value >= goal.value) return Reach(goal.achieve);
+    }
+}
+
+}  // namespace
+
+std::shared_ptr<GameData> GameData::nowData;
+
+void GameData::Begin(std::shared_ptr<GameData> data, const RunFacts& run) {
+    nowData = std::move(data);
+    now = &run;
+}
+
+void GameData::End() {
+    now = nullptr;
+}
+
+void GameData::RoleBeHit() {
+    if (!nowData) return;
+    nowData->_safe = false;
+    if (Run().RoleHasTag("DianKuang")) ++nowData->_beHitWhenCrazy;
+}
+
+int GameData::ResetCrazyBeHit() {
+    return nowData ? std::exchange(nowData->_beHitWhenCrazy, 0) : 0;
+}
+
+void GameData::RoastFood(const CardVo& food, bool isInHand) {
+    if (nowData && isInHand && food.subType == Meat) nowData->OnRoastedMeat();
+}
+
+void GameData::RefreshStore() {
+    if (nowData) ReachAll(++nowData->_refreshStoreCount, {{6, 24}});
+}
+
+void GameData::BuyCard() {
+    if (nowData) ReachAll(++nowData->_buyCardCount, {{21, 25}});
+}
+
+void GameData::RuanNiFoodOut() {
+    if (nowData && Run().Mode() == GameMode::Level && Run().LevelBoss() == RuanNi) ++nowData->_ruanNiOutFoodCount;
+}
+
+int GameData::GetRuanNiOutFoodCount() {
+    const int count = nowData ? nowData->_ruanNiOutFoodCount.IntValue() : 0;
+    engine::Log::Info("软泥食物数量:" + std::to_string(count));
+    return count;
+}
+
+int GameData::GetTurnCastMagicTotal() {
+    return nowData ? nowData->_turnMagicCast.Value(Run().StepCount()) : 0;
+}
+
+int GameData::GetLevelMonsterKillNumber() {
+    return nowData ? nowData->_levelMonsterKilled.IntValue() : 0;
+}
+
+int GameData::GetSnakeKill() {
+    return nowData ? nowData->_snakeKilled : 0;
+}
+
+int GameData::GetChenDaShiReward(int level) {
+    return nowData ? nowData->ChenDaShiReward(level).IntValue() : 0;
+}
+
+void GameData::GainChenDaShiReward(int level) {
+    if (nowData) ++nowData->ChenDaShiReward(level);
+}
+
+Integer& GameData::ChenDaShiReward(int level) {
+    if (!_chenDaShiRewardCount) _chenDaShiRewardCount.emplace();
+    const auto place = static_cast<std::size_t>(std::max(level, 0));
+    if (_chenDaShiRewardCount->size() <= place) _chenDaShiRewardCount->resize(place + 1);
+    return (*_chenDaShiRewardCount)[place];
+}
+
+void GameData::FuWenAdGet(int count) {
+    if (nowData) nowData->fuWenAdCount += count;
+}
+
+void GameData::OnMonsterDie(int monsterId, MonsterType rank, bool isByRole) {
+    if (Run().IsRoleDead()) return;
+    if (isByRole) {
+        ++_levelMonsterKilled;
+        ReachAll(++_monsterKilledContinuous, {{25, 71}, {15, 19}, {7, 6}});
+        ReachFirst(++_killedTotal, {{200, 22}, {100, 21}, {50, 8}});
+        if (rank == MonsterType::Master) ++superKilledTotal;
+        if (Run().Mode() == GameMode::DailyChallenge && monsterId == Snake) {
+            ++_snakeKilled;
+        } else if (monsterId == DouDou) {
+            ReachAll(++_douDouBeKill, {{5, 121}});
+        }
+    }
+    if (rank == MonsterType::Boss && !AchieveData::AchieveStat(45) && !Run().HasLivingMonster()) Reach(45);
+}
+
+void GameData::OnCardEaten() {
+    _monsterKilledContinuous = 0;
+}
+
+void GameData::OnCardGot(const CardVo& card, bool isRoast) {
+    if (card.cardType == CardType::Equip && card.subType == Weapon) {
+        ReachAll(++_weaponGetCount, {{30, 9}});
+    } else if (card.cardType == CardType::Special && card.subType == CoinCard) {
+        ReachAll(++_levelCoinCardGet, {{3, 14}});
+    } else if (card.cardType == CardType::Food && card.subType == Meat && isRoast) {
+        OnRoastedMeat();
+    }
+}
+
+void GameData::OnRoastedMeat() {
+    ReachAll(++_roastedMeatCount, {{5, 30}});
+    Reach(15);
+}
+
+void GameData::OnCardUsed(const CardVo& card) {
+    if (card.cardType == CardType::Magic) OnMagicCast();
+    if (card.id != Fireball) _huoQiuLianXu = {};
+}
+
+void GameData::OnMagicCast() {
+    _turnMagicCast.Add(Run().StepCount(), 1);
+    ReachFirst(++_magicCastTotal, {{100, 4}, {60, 3}, {30, 2}});
+    ReachAll(++_levelMagicCast, {{10, 28}});
+}
+
+void GameData::OnArmorChange(int change) {
+    if (change <= 0) return;
+    ReachAll(change, {{40, 70}, {20, 20}, {10, 5}});
+    ReachAll(_armorTotal += change, {{80, 10}});
+    ReachAll(Run().RoleArmor(), {{50, 31}});
+}
+
+void GameData::OnCoinChange(int change) {
+    if (change > 0) ReachFirst(_coinTotal += change, {{3000, 12}, {1000, 1}});
+}
+
+void GameData::OnFoodHeal(int change) {
+    if (change > 0) ReachAll(_footHpResume += change, {{200, 72}, {100, 23}, {50, 11}});
+}
+
+void GameData::OnMaxHpChange() {
+    ReachAll(Run().RoleMaxHp(), {{100, 29}});
+}
+
+void GameData::OnRoleDodge(const std::function<bool()>& wouldKill) {
+    ReachAll(_roleDodge.Add(Run().StepCount()), {{3, 17}});
+    if (wouldKill && !AchieveData::AchieveStat(16) && wouldKill()) Reach(16);
+}
+
+void GameData::OnRoleTagChange() {
+    const RunFacts& run = Run();
+    if (AchieveData::AchieveStat(18)) return;
+    if (run.RoleHasTag("ZhongDu") && run.RoleHasTag("LiuXue") && run.RoleHasTag("ZuZhou")) Reach(18);
+}
+
+void GameData::OnHit(const Hit& hit) {
+    if (hit.monster && hit.damage > 0) OnDamage(hit);
+    if (hit.sourceCard != Fireball) return;
+    if (!AchieveData::AchieveStat(140)) {
+        auto& [target, inARow] = _huoQiuLianXu;
+        if (target == hit.dataId) {
+            ReachAll(++inARow, {{3, 140}});
+        } else {
+            _huoQiuLianXu = {hit.dataId, 1};
+        }
+    }
+    if (hit.isDead && hit.monster == MonsterType::Boss && !AchieveData::AchieveStat(139)) Reach(139);
+}
+
+void GameData::OnDamage(const Hit& hit) {
+    ReachAll(_hurtInfo.Add(Run().StepCount(), hit.damage), {{30, 27}, {50, 88}, {80, 89}});
+    if (hit.monster == MonsterType::Boss && Run().TurnInLevel() <= 1) Reach(26);
+}
+
+void GameData::OnNextLevel() {
+    _levelMagicCast = _levelCoinCardGet = _levelMonsterKilled = 0;
+    if (_safe) ReachAll(++_safeLevel, {{3, 7}});
+    _safe = true;
+}
+
+void GameData::Members(engine::JsonMembers& json) {
+    json("mk", _monsterKilledContinuous);
+    json("rd", _roleDodge);
+    json("hurt", _hurtInfo);
+    json("tmc", _turnMagicCast);
+    json("kt", _killedTotal);
+    json("skt", superKilledTotal);
+    json("at", _armorTotal);
+    json("ct", _coinTotal);
+    json("mct", _magicCastTotal);
+    json("lmc", _levelMagicCast);
+    json("lmk", _levelMonsterKilled);
+    json("sf", _safe);
+    json("sfl", _safeLevel);
+    json("wgc", _weaponGetCount);
+    json("fhr", _footHpResume);
+    json("lsId", _lastStoreId);
+    json("lccg", _levelCoinCardGet);
+    json("rmc", _roastedMeatCount);
+    json("rsc", _refreshStoreCount);
+    json("bcc", _buyCardCount);
+    json("rnofc", _ruanNiOutFoodCount);
+    json("hqlx", _huoQiuLianXu);
+    json("snake", _snakeKilled);
+    json("hitCrazy", _beHitWhenCrazy);
+    json("ddk", _douDouBeKill);
+    json("cds", _chenDaShiRewardCount);
+    json("fwac", fuWenAdCount);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,44 @@
+#include "game/net/StatisticsData.h"
+
+#include "game/framework/FM.h"
+#include "game/framework/Integer.h"
+#include "game/net/SendEventLogic.h"
+
+namespace duskvale {
+namespace {
+constexpr const char* AdDiamonds = "Diamonds_ad";
+constexpr const char* Souls = "yjk_soul";
+}  // namespace
+
+std::map<std::string, int> StatisticsData::nowData;
+
+void StatisticsData::ResetData(std::map<std::string, int> counters) {
+    nowData = std::move(counters);
+}
+
+void StatisticsData::UpdateData(const std::map<std::string, int>& changes) {
+    for (const auto& [name, change] : changes) nowData[name] = Integer(nowData[name]) + change;
+    // Checked once the whole update is in.
+    if (changes.contains(AdDiamonds)) FM::Nextframe(CheckAdBoxAchieve);
+    if (changes.contains(Souls)) FM::Nextframe(CheckSoulAchieve);
+}
+
+void StatisticsData::Clear() {
+    nowData.clear();
+}
+
+void StatisticsData::CheckAdBoxAchieve() {
+    const int count = nowData[AdDiamonds];
+    if (count >= 100) SendEventLogic::AchieveComplete(103);
+    if (count >= 1000) SendEventLogic::AchieveComplete(104);
+    if (count >= 10000) SendEventLogic::AchieveComplete(105);
+}
+
+void StatisticsData::CheckSoulAchieve() {
+    const int count = nowData[Souls];
+    if (count > 300) SendEventLogic::AchieveComplete(100);
+    if (count > 900) SendEventLogic::AchieveComplete(101);
+    if (count > 1500) SendEventLogic::AchieveComplete(102);
+}
+
+}  // namespace duskvale
