@@ -2,13 +2,53 @@
 
 #include <chrono>
 #include <cstdio>
-#include <regex>
 #include <stdexcept>
 
 #include "engine/base/Json.h"
 #include "game/framework/TimeUtil.h"
 
 namespace duskvale {
+namespace {
+
+// Reads the pieces of a date one after another.
+class Reader {
+  public:
+    explicit Reader(const std::string& text) : text(text) {}
+
+    [[noreturn]] void Fail() const { throw std::invalid_argument("not a date: " + text); }
+    bool IsAtEnd() const { return at == text.size(); }
+
+    bool Skip(char character) {
+        bool isThere = !IsAtEnd() && text[at] == character;
+        at += isThere;
+        return isThere;
+    }
+    void Expect(char character) {
+        if (!Skip(character)) Fail();
+    }
+    std::int32_t Number(int digits) {
+        std::int32_t number = 0;
+        for (; digits > 0; --digits) {
+            if (!IsAtDigit()) Fail();
+            number = number * 10 + (text[at++] - '0');
+        }
+        return number;
+    }
+    // Thousandths, of any number of digits.
+    std::int32_t Fraction() {
+        std::int32_t result = Number(1) * 100;
+        for (std::int32_t unit = 10; IsAtDigit(); unit /= 10) result += Number(1) * unit;
+        return result;
+    }
+
+  private:
+    bool IsAtDigit() const { return !IsAtEnd() && text[at] >= '0' && text[at] <= '9'; }
+
+    const std::string& text;
+    std::size_t at = 0;
+};
+
+}  // namespace
 
 std::string DateTime::ToString() const {
     char text[96];
@@ -22,28 +62,39 @@ std::string DateTime::ToString() const {
 }
 
 DateTime DateTime::Parse(const std::string& text) {
-    static const std::regex form(
-        R"((\d{4})-(\d\d)-(\d\d)(?:[T ](\d\d):(\d\d)(?::(\d\d)(?:\.(\d{1,9}))?)?(Z|[+-]\d\d:?\d\d)?)?)");
-    std::smatch found;
-    if (!std::regex_match(text, found, form)) throw std::invalid_argument("not a date: " + text);
-    auto number = [&found](std::size_t group) { return found[group].matched ? std::stoi(found[group]) : 0; };
-    DateTime time{number(1), number(2), number(3), number(4), number(5), number(6)};
-    if (found[7].matched) time.millisecond = std::stoi((found[7].str() + "00").substr(0, 3));
-
+    Reader reader(text);
+    DateTime time;
+    time.year = reader.Number(4);
+    reader.Expect('-');
+    time.month = reader.Number(2);
+    reader.Expect('-');
+    time.day = reader.Number(2);
     std::chrono::year_month_day date{std::chrono::year(time.year),
                                      std::chrono::month(static_cast<unsigned>(time.month)),
                                      std::chrono::day(static_cast<unsigned>(time.day))};
-    if (!date.ok() || time.hour > 23 || time.minute > 59 || time.second > 59) {
-        throw std::invalid_argument("not a date: " + text);
-    }
-    if (!found[8].matched) return time;
+    if (!date.ok()) reader.Fail();
+    if (reader.IsAtEnd()) return time;
 
-    std::string zone = found[8];
+    if (!reader.Skip('T')) reader.Expect(' ');
+    time.hour = reader.Number(2);
+    reader.Expect(':');
+    time.minute = reader.Number(2);
+    if (reader.Skip(':')) time.second = reader.Number(2);
+    if (reader.Skip('.')) time.millisecond = reader.Fraction();
+    if (time.hour > 23 || time.minute > 59 || time.second > 59) reader.Fail();
+    if (reader.IsAtEnd()) return time;
+
+    // Minutes that the time is ahead of universal time.
     std::int64_t offset = 0;
-    if (zone != "Z") {
-        offset = std::stoi(zone.substr(1, 2)) * 60 + std::stoi(zone.substr(zone.size() - 2));
-        if (zone[0] == '-') offset = -offset;
+    if (!reader.Skip('Z')) {
+        bool isBehind = reader.Skip('-');
+        if (!isBehind) reader.Expect('+');
+        offset = reader.Number(2) * 60;
+        reader.Skip(':');
+        offset += reader.Number(2);
+        if (isBehind) offset = -offset;
     }
+    if (!reader.IsAtEnd()) reader.Fail();
     std::int64_t days = std::chrono::sys_days(date).time_since_epoch().count();
     std::int64_t seconds = ((days * 24 + time.hour) * 60 + time.minute - offset) * 60 + time.second;
     return TimeUtil::NetTimeToLocalDateTime(seconds * 1000 + time.millisecond);

@@ -128,4 +128,14 @@ FM::Timer TimeUtil::DelayTime(float seconds, Callback callback) {
     return FM::Delay(static_cast<std::int32_t>(seconds * 1000), std::move(callback));
 }
 
+void DelayNode::Call(Callback action) {
+    if (isStarted) return;
+    if (delay <= 0) {
+        action();
+        return;
+    }
+    isStarted = true;
+    TimeUtil::DelayTime(delay, {host, std::move(action)});
+}
+
 }  // namespace duskvale

@@ -7,6 +7,19 @@
 
 namespace duskvale {
 
+// A delay that belongs to a host: Call starts it, and nothing happens if the host is gone by then.
+class DelayNode {
+  public:
+    DelayNode(WeakOwner host, float seconds) : host(std::move(host)), delay(seconds) {}
+    // Runs the action once after the delay, at once when there is none. Ignored when called before.
+    void Call(Callback action);
+
+  private:
+    WeakOwner host;
+    float delay;
+    bool isStarted = false;
+};
+
 // The game's time: the device's clock, its day numbers and its countdown texts. Delays run on a clock that the
 // player cannot set back.
 class TimeUtil {
@@ -39,6 +52,7 @@ class TimeUtil {
     static std::int32_t CompareTimeStringWithHourAndMinute(const std::string& text, const DateTime& time);
     static bool IsTimeStringValid(const std::string& text);
 
+    static DelayNode Delay(WeakOwner host, float seconds) { return {std::move(host), seconds}; }
     // FM::Delay in seconds.
     static FM::Timer DelayTime(float seconds, Callback callback);
     static void DelDelay(const FM::Timer& timer) { FM::DelDelay(timer); }

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/Json.h"
+#include "game/framework/GameColors.h"
 #include "game/framework/Guid.h"
 #include "game/framework/PackedText.h"
 #include "game/framework/SerializeUtils.h"
@@ -111,6 +112,20 @@ std::pair<float, float> Tools::GetSize(float width, float height, float canvasWi
     bool isWide = canvasWidth / canvasHeight > 750.0f / 1334.0f;
     float scale = isWide ? canvasWidth / width : canvasHeight / height;
     return {width * scale, height * scale};
+}
+
+engine::Color Tools::GetSeverStatusColor(ServerStatus status) {
+    switch (status) {
+        case ServerStatus::Hot:
+            return GameColors::red;
+        case ServerStatus::Warn:
+            return GameColors::orange;
+        case ServerStatus::Comfortable:
+            return GameColors::green;
+        case ServerStatus::Unavailable:
+            return GameColors::gray;
+    }
+    return GameColors::white;
 }
 
 }  // namespace duskvale

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/Geometry.h"
 #include "engine/base/JsonFwd.h"
 
 namespace duskvale {
@@ -38,6 +39,7 @@ class Tools {
     static std::vector<std::string> SplitString(std::string_view text, std::size_t chunkSize);
     // The size that makes a picture cover the whole canvas and keeps its shape.
     static std::pair<float, float> GetSize(float width, float height, float canvasWidth, float canvasHeight);
+    static engine::Color GetSeverStatusColor(ServerStatus status);
 
     // Swaps two elements; nothing when an index is outside the list.
     template <class T>

@@ -1,0 +1,160 @@
+#pragma once
+#include <cstdint>
+
+#include "engine/base/Geometry.h"
+
+namespace duskvale {
+
+// A colour of 8-bit channels (0xRRGGBB), each rounded to two decimals.
+constexpr engine::Color NamedColor(std::uint32_t rgb) {
+    auto channel = [rgb](int shift) { return static_cast<float>(((rgb >> shift & 255) * 200 + 255) / 510) / 100; };
+    return {channel(16), channel(8), channel(0), 1};
+}
+
+// The named colours of the web, for fixed tints.
+struct GameColors {
+    static constexpr engine::Color aliceBlue = NamedColor(0xF0F8FF);
+    static constexpr engine::Color antiqueWhite = NamedColor(0xFAEBD7);
+    static constexpr engine::Color aqua = NamedColor(0x00FFFF);
+    static constexpr engine::Color aquamarine = NamedColor(0x7FFFD4);
+    static constexpr engine::Color azure = NamedColor(0xF0FFFF);
+    static constexpr engine::Color beige = NamedColor(0xF5F5DC);
+    static constexpr engine::Color bisque = NamedColor(0xFFE4C4);
+    static constexpr engine::Color black = NamedColor(0x000000);
+    static constexpr engine::Color blanchedAlmond = NamedColor(0xFFEBCD);
+    static constexpr engine::Color blue = NamedColor(0x0000FF);
+    static constexpr engine::Color blueViolet = NamedColor(0x8A2BE2);
+    static constexpr engine::Color brown = NamedColor(0xA52A2A);
+    static constexpr engine::Color burlyWood = NamedColor(0xDEB887);
+    static constexpr engine::Color cadetBlue = NamedColor(0x5F9EA0);
+    static constexpr engine::Color chartreuse = NamedColor(0x7FFF00);
+    static constexpr engine::Color chocolate = NamedColor(0xD2691E);
+    static constexpr engine::Color coral = NamedColor(0xFF7F50);
+    static constexpr engine::Color cornflowerBlue = NamedColor(0x6495ED);
+    static constexpr engine::Color cornsilk = NamedColor(0xFFF8DC);
+    static constexpr engine::Color crimson = NamedColor(0xDC143C);
+    static constexpr engine::Color cyan = NamedColor(0x00FFFF);
+    static constexpr engine::Color darkBlue = NamedColor(0x00008B);
+    static constexpr engine::Color darkCyan = NamedColor(0x008B8B);
+    static constexpr engine::Color darkGoldenrod = NamedColor(0xB8860B);
+    static constexpr engine::Color darkGray = NamedColor(0xA9A9A9);
+    static constexpr engine::Color darkGreen = NamedColor(0x006400);
+    static constexpr engine::Color darkKhaki = NamedColor(0xBDB76B);
+    static constexpr engine::Color darkMagenta = NamedColor(0x8B008B);
+    static constexpr engine::Color darkOliveGreen = NamedColor(0x556B2F);
+    static constexpr engine::Color darkOrange = NamedColor(0xFF8C00);
+    static constexpr engine::Color darkOrchid = NamedColor(0x9932CC);
+    static constexpr engine::Color darkRed = NamedColor(0x8B0000);
+    static constexpr engine::Color darkSalmon = NamedColor(0xE9967A);
+    static constexpr engine::Color darkSeaGreen = NamedColor(0x8FBC8F);
+    static constexpr engine::Color darkSlateBlue = NamedColor(0x483D8B);
+    static constexpr engine::Color darkSlateGray = NamedColor(0x2F4F4F);
+    static constexpr engine::Color darkTurquoise = NamedColor(0x00CED1);
+    static constexpr engine::Color darkViolet = NamedColor(0x9400D3);
+    static constexpr engine::Color deepPink = NamedColor(0xFF1493);
+    static constexpr engine::Color deepSkyBlue = NamedColor(0x00BFFF);
+    static constexpr engine::Color dimGray = NamedColor(0x696969);
+    static constexpr engine::Color dodgerBlue = NamedColor(0x1E90FF);
+    static constexpr engine::Color firebrick = NamedColor(0xB22222);
+    static constexpr engine::Color floralWhite = NamedColor(0xFFFAF0);
+    static constexpr engine::Color forestGreen = NamedColor(0x228B22);
+    static constexpr engine::Color fuchsia = NamedColor(0xFF00FF);
+    static constexpr engine::Color gainsboro = NamedColor(0xDCDCDC);
+    static constexpr engine::Color ghostWhite = NamedColor(0xF8F8FF);
+    static constexpr engine::Color gold = NamedColor(0xFFD700);
+    static constexpr engine::Color goldenrod = NamedColor(0xDAA520);
+    static constexpr engine::Color gray = NamedColor(0x808080);
+    static constexpr engine::Color green = NamedColor(0x008000);
+    static constexpr engine::Color greenYellow = NamedColor(0xADFF2F);
+    static constexpr engine::Color honeydew = NamedColor(0xF0FFF0);
+    static constexpr engine::Color hotPink = NamedColor(0xFF69B4);
+    static constexpr engine::Color indianRed = NamedColor(0xCD5C5C);
+    static constexpr engine::Color indigo = NamedColor(0x4B0082);
+    static constexpr engine::Color ivory = NamedColor(0xFFFFF0);
+    static constexpr engine::Color khaki = NamedColor(0xF0E68C);
+    static constexpr engine::Color lavender = NamedColor(0xE6E6FA);
+    static constexpr engine::Color lavenderBlush = NamedColor(0xFFF0F5);
+    static constexpr engine::Color lawnGreen = NamedColor(0x7CFC00);
+    static constexpr engine::Color lemonChiffon = NamedColor(0xFFFACD);
+    static constexpr engine::Color lightBlue = NamedColor(0xADD8E6);
+    static constexpr engine::Color lightCoral = NamedColor(0xF08080);
+    static constexpr engine::Color lightCyan = NamedColor(0xE0FFFF);
+    static constexpr engine::Color lightGoldenrodYellow = NamedColor(0xFAFAD2);
+    static constexpr engine::Color lightGray = NamedColor(0xD3D3D3);
+    static constexpr engine::Color lightGreen = NamedColor(0x90EE90);
+    static constexpr engine::Color lightPink = NamedColor(0xFFB6C1);
+    static constexpr engine::Color lightSalmon = NamedColor(0xFFA07A);
+    static constexpr engine::Color lightSeaGreen = NamedColor(0x20B2AA);
+    static constexpr engine::Color lightSkyBlue = NamedColor(0x87CEFA);
+    static constexpr engine::Color lightSlateGray = NamedColor(0x778899);
+    static constexpr engine::Color lightSteelBlue = NamedColor(0xB0C4DE);
+    static constexpr engine::Color lightYellow = NamedColor(0xFFFFE0);
+    static constexpr engine::Color lime = NamedColor(0x00FF00);
+    static constexpr engine::Color limeGreen = NamedColor(0x32CD32);
+    static constexpr engine::Color linen = NamedColor(0xFAF0E6);
+    static constexpr engine::Color magenta = NamedColor(0xFF00FF);
+    static constexpr engine::Color maroon = NamedColor(0x800000);
+    static constexpr engine::Color mediumAquamarine = NamedColor(0x66CDAA);
+    static constexpr engine::Color mediumBlue = NamedColor(0x0000CD);
+    static constexpr engine::Color mediumOrchid = NamedColor(0xBA55D3);
+    static constexpr engine::Color mediumPurple = NamedColor(0x9370DB);
+    static constexpr engine::Color mediumSeaGreen = NamedColor(0x3CB371);
+    static constexpr engine::Color mediumSlateBlue = NamedColor(0x7B68EE);
+    static constexpr engine::Color mediumSpringGreen = NamedColor(0x00FA9A);
+    static constexpr engine::Color mediumTurquoise = NamedColor(0x48D1CC);
+    static constexpr engine::Color mediumVioletRed = NamedColor(0xC71585);
+    static constexpr engine::Color midnightBlue = NamedColor(0x191970);
+    static constexpr engine::Color mintCream = NamedColor(0xF5FFFA);
+    static constexpr engine::Color mistyRose = NamedColor(0xFFE4E1);
+    static constexpr engine::Color moccasin = NamedColor(0xFFE4B5);
+    static constexpr engine::Color navajoWhite = NamedColor(0xFFDEAD);
+    static constexpr engine::Color navy = NamedColor(0x000080);
+    static constexpr engine::Color oldLace = NamedColor(0xFDF5E6);
+    static constexpr engine::Color olive = NamedColor(0x808000);
+    static constexpr engine::Color oliveDrab = NamedColor(0x6B8E23);
+    static constexpr engine::Color orange = NamedColor(0xFFA500);
+    static constexpr engine::Color orangeRed = NamedColor(0xFF4500);
+    static constexpr engine::Color orchid = NamedColor(0xDA70D6);
+    static constexpr engine::Color paleGoldenrod = NamedColor(0xEEE8AA);
+    static constexpr engine::Color paleGreen = NamedColor(0x98FB98);
+    static constexpr engine::Color paleTurquoise = NamedColor(0xAFEEEE);
+    static constexpr engine::Color paleVioletRed = NamedColor(0xDB7093);
+    static constexpr engine::Color papayaWhip = NamedColor(0xFFEFD5);
+    static constexpr engine::Color peachPuff = NamedColor(0xFFDAB9);
+    static constexpr engine::Color peru = NamedColor(0xCD853F);
+    static constexpr engine::Color pink = NamedColor(0xFFC0CB);
+    static constexpr engine::Color plum = NamedColor(0xDDA0DD);
+    static constexpr engine::Color powderBlue = NamedColor(0xB0E0E6);
+    static constexpr engine::Color purple = NamedColor(0x800080);
+    static constexpr engine::Color red = NamedColor(0xFF0000);
+    static constexpr engine::Color rosyBrown = NamedColor(0xBC8F8F);
+    static constexpr engine::Color royalBlue = NamedColor(0x4169E1);
+    static constexpr engine::Color saddleBrown = NamedColor(0x8B4513);
+    static constexpr engine::Color salmon = NamedColor(0xFA8072);
+    static constexpr engine::Color sandyBrown = NamedColor(0xF4A460);
+    static constexpr engine::Color seaGreen = NamedColor(0x2E8B57);
+    static constexpr engine::Color seaShell = NamedColor(0xFFF5EE);
+    static constexpr engine::Color sienna = NamedColor(0xA0522D);
+    static constexpr engine::Color silver = NamedColor(0xC0C0C0);
+    static constexpr engine::Color skyBlue = NamedColor(0x87CEEB);
+    static constexpr engine::Color slateBlue = NamedColor(0x6A5ACD);
+    static constexpr engine::Color slateGray = NamedColor(0x708090);
+    static constexpr engine::Color snow = NamedColor(0xFFFAFA);
+    static constexpr engine::Color springGreen = NamedColor(0x00FF7F);
+    static constexpr engine::Color steelBlue = NamedColor(0x4682B4);
+    static constexpr engine::Color tan = NamedColor(0xD2B48C);
+    static constexpr engine::Color teal = NamedColor(0x008080);
+    static constexpr engine::Color thistle = NamedColor(0xD8BFD8);
+    static constexpr engine::Color tomato = NamedColor(0xFF6347);
+    static constexpr engine::Color turquoise = NamedColor(0x40E0D0);
+    static constexpr engine::Color violet = NamedColor(0xEE82EE);
+    static constexpr engine::Color wheat = NamedColor(0xF5DEB3);
+    static constexpr engine::Color white = NamedColor(0xFFFFFF);
+    static constexpr engine::Color whiteSmoke = NamedColor(0xF5F5F5);
+    static constexpr engine::Color yellow = NamedColor(0xFFFF00);
+    static constexpr engine::Color yellowGreen = NamedColor(0x9ACD32);
+    static constexpr engine::Color transparentWhite = {1, 1, 1, 0};
+    static constexpr engine::Color transparentBlack = {0, 0, 0, 0};
+};
+
+}  // namespace duskvale

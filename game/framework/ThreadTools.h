@@ -1,0 +1,17 @@
+#pragma once
+#include <functional>
+
+namespace duskvale {
+
+// Background threads. They hand their results to the main thread through FM::Nextframe and touch nothing else of it.
+class ThreadTools {
+  public:
+    // The thread that the program started on.
+    static bool IsMainThread();
+    // From the main thread: runs the routine on a new thread. From any other: runs it here and now.
+    static void Run(std::function<void()> routine);
+    // Waits for all threads. Called once, at the end of the program, when nothing needs them any more.
+    static void JoinAll();
+};
+
+}  // namespace duskvale

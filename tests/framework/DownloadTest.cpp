@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <thread>
+
+#include "game/framework/Des.h"
+#include "game/framework/Download.h"
+#include "game/framework/FM.h"
+#include "game/framework/FileUtil.h"
+#include "game/framework/Global.h"
+#include "game/framework/ThreadTools.h"
+#include "tests/framework/TestFolder.h"
+
+namespace duskvale {
+namespace {
+
+class DownloadTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        FM::Reset();
+        Global::CachePath = folder.path + "cache/";
+        server.Get("/file", [this](const httplib::Request& request, httplib::Response& response) {
+            ++requests;
+            lastRange = request.get_header_value("Range");
+            response.set_content(content, "application/octet-stream");
+        });
+        // Sends everything, whatever was asked for.
+        server.Get("/whole", [this](const httplib::Request& request, httplib::Response& response) {
+            const_cast<httplib::Request&>(request).ranges.clear();
+            response.set_content(content, "application/octet-stream");
+        });
+        server.Get("/slow", [this](const httplib::Request&, httplib::Response& response) {
+            response.set_content_provider(1000, "application/octet-stream",
+                                          [this](std::size_t, std::size_t, httplib::DataSink& sink) {
+                                              std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                                              sink.write("x", 1);
+                                              return !isStopping;
+                                          });
+        });
+        int port = server.bind_to_any_port("127.0.0.1");
+        address = "http://127.0.0.1:" + std::to_string(port);
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    void TearDown() override {
+        ListDownload::Reset();
+        ThreadTools::JoinAll();
+        isStopping = true;
+        server.stop();
+        thread.join();
+        FM::Reset();
+    }
+
+    template <class Done>
+    static void WaitFor(Done done) {
+        for (int i = 0; i < 10000 && !done(); ++i) {
+            FM::Update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(done());
+    }
+
+    // The file, or "failed".
+    std::string Fetch(const std::string& path, const std::string& code) {
+        std::string result;
+        Download download;
+        download.Success = [&](const std::string& bytes) { result = bytes; };
+        download.Error = [&] { result = "failed"; };
+        download.Load(address + path, code);
+        WaitFor([&] { return !result.empty(); });
+        return result;
+    }
+    std::size_t FilesLeft() const {
+        return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator(Global::CachePath), {}));
+    }
+
+    TestFolder folder;
+    httplib::Server server;
+    std::thread thread;
+    std::string address;
+    std::string content = std::string(300000, 'a') + "end";
+    std::atomic<int> requests = 0;
+    std::string lastRange;
+    std::atomic<bool> isStopping = false;
+};
+
+TEST_F(DownloadTest, ChecksWhatItFetched) {
+    EXPECT_EQ(Fetch("/file", ""), content);
+    EXPECT_EQ(Fetch("/file", Des::Md5(content)), content);
+    EXPECT_EQ(Fetch("/file", Des::Md5("another")), "failed");
+    EXPECT_EQ(Fetch("/missing", ""), "failed");
+    EXPECT_EQ(Fetch("/file", "../../" + Des::Md5(content)), "failed");
+    EXPECT_EQ(FilesLeft(), 0u);
+}
+
+TEST_F(DownloadTest, ContinuesAnInterruptedFile) {
+    std::string code = Des::Md5(content);
+    for (std::string path : {"/file", "/whole"}) {
+        // Interrupted on the way, and just before its end was noticed.
+        for (std::size_t held : {std::size_t{1000}, content.size()}) {
+            FileUtil::SaveFile(Global::CachePath, code, content.substr(0, held));
+            EXPECT_EQ(Fetch(path, code), content) << path << held;
+        }
+    }
+    FileUtil::SaveFile(Global::CachePath, code, "wrong");
+    EXPECT_EQ(Fetch("/file", code), "failed");
+    EXPECT_EQ(lastRange, "bytes=5-");
+    EXPECT_EQ(Fetch("/file", code), content);
+}
+
+TEST_F(DownloadTest, ADisposedDownloadStaysSilent) {
+    Download download;
+    bool isCalled = false;
+    download.Success = [&](const std::string&) { isCalled = true; };
+    download.Error = [&] { isCalled = true; };
+    download.Load(address + "/slow");
+    download.Dispose();
+    ThreadTools::JoinAll();
+    FM::Update();
+    EXPECT_FALSE(isCalled);
+}
+
+TEST_F(DownloadTest, TheQueueSharesTransfersAndSurvivesFailures) {
+    std::vector<std::string> results;
+    auto note = [&](const std::string& name) {
+        return [&results, name](const std::string&, const std::string* bytes) {
+            results.push_back(name + (bytes ? "" : " failed"));
+        };
+    };
+    DownloadCallback first = note("first");
+    ListDownload::Load(address + "/missing", [](const std::string&, const std::string*) {
+        throw std::runtime_error("expected by the test");
+    });
+    ListDownload::Load(address + "/missing", note("missing"));
+    ListDownload::Load(address + "/file", first);
+    ListDownload::Load(address + "/file", first);
+    ListDownload::Load(address + "/file", [&](const std::string& url, const std::string*) {
+        results.push_back("again");
+        ListDownload::Load(url, note("second"));
+    });
+    WaitFor([&] { return results.size() == 4; });
+    EXPECT_EQ(results, (std::vector<std::string>{"missing failed", "first", "again", "second"}));
+    EXPECT_EQ(requests, 2);
+}
+
+}  // namespace
+}  // namespace duskvale
