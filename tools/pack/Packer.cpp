@@ -9,6 +9,7 @@
 #include "tools/pack/Glyphs.h"
 #include "tools/pack/Parallel.h"
 #include "tools/pack/Report.h"
+#include "tools/pack/SoundBundle.h"
 #include "tools/pack/SpriteBundle.h"
 #include "tools/pack/Store.h"
 
@@ -138,6 +139,12 @@ class Packing {
         if (!bundle.sprites.empty()) index["sprites"] = Sprites(bundle, folder);
         if (!bundle.templates.empty()) index["templates"] = WriteTexts(bundle.templates, "templates", folder);
         if (!bundle.texts.empty()) index["texts"] = WriteTexts(bundle.texts, "texts", folder);
+        if (bundle.plan.contains("sounds")) {
+            std::vector<fs::path> tables;
+            for (const Json& table : bundle.plan["sounds"])
+                tables.push_back(options_.content / "sound" / (table.get<std::string>() + ".json"));
+            index["sounds"] = WriteSounds(tables, folder, store_, report_);
+        }
         WriteFile(folder / "index.json", index.dump());
     }
 
