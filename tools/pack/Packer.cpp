@@ -12,6 +12,7 @@
 #include "tools/pack/SoundBundle.h"
 #include "tools/pack/SpriteBundle.h"
 #include "tools/pack/Store.h"
+#include "tools/pack/Tables.h"
 
 namespace duskvale::pack {
 namespace {
@@ -77,6 +78,9 @@ class Packing {
         DrawSprites(all, store_, report_);
         WriteTexts(FilesBelow(options_.content / "shaders", ""), "shaders", options_.out);
         CheckTemplates(all);
+        // What the server hands out; the game itself loads it from there.
+        if (fs::exists(options_.content / "tables"))
+            WriteFile(options_.out / "config.json", ReadTables(options_.content, report_).dump());
         ParallelFor(bundles_.size(), [&](size_t i) {
             try {
                 Write(bundles_[i]);

@@ -1,0 +1,111 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "game/data/config/CardTables.h"
+#include "game/data/config/CfgManager.h"
+#include "game/data/config/GameConfig.h"
+#include "game/framework/Tools.h"
+#include "tools/pack/Report.h"
+#include "tools/pack/Store.h"
+#include "tools/pack/Tables.h"
+
+namespace duskvale::pack {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+const fs::path content = fs::path(__FILE__).parent_path() / "../../../content";
+
+// The game's own tables must load without a complaint, down to every board of every level.
+TEST(Tables, OfTheGameAreWhole) {
+    Report report;
+    const engine::Json tables = ReadTables(content, report);
+    ASSERT_THAT(report.errors(), IsEmpty());
+
+    std::vector<std::string> errors;
+    engine::Log::SetReceiver([&](engine::LogKind kind, const std::string& text, const std::string&) {
+        if (kind == engine::LogKind::Error) errors.push_back(text);
+    });
+    GameConfig::Reset();
+    GameConfig::ParseCfg(Tools::EncodeStringData(tables, true));
+    for (const ChapterInfoCfg* chapter : ChapterCfgManager::AllChapter()) {
+        for (const ChapterNodeVo& node : chapter->nodes) {
+            EXPECT_EQ(node.lvArray.size(), 3u);
+            for (const auto& levels : node.lvArray) {
+                for (const auto& level : levels) {
+                    const LvConfigVo board = level->GetLvConfig();
+                    EXPECT_FALSE(board.monsterNodes.empty() || board.cardNodes.empty());
+                    EXPECT_EQ(level->isBossLv, level == levels.back());
+                    EXPECT_NE(level->GetStoreCfg(), nullptr);
+                }
+            }
+        }
+    }
+    for (const auto& [id, monster] : CardTables::AllMonsters()) EXPECT_GT(monster.GetInitVal(1), 0) << id;
+    EXPECT_THAT(errors, IsEmpty());
+    GameConfig::Reset();
+    engine::Log::SetReceiver(nullptr);
+}
+
+class BrokenTablesTest : public testing::Test {
+  protected:
+    BrokenTablesTest() {
+        fs::create_directories(folder);
+        fs::copy(content / "tables", folder / "tables", fs::copy_options::recursive);
+        fs::copy(content / "texts", folder / "texts", fs::copy_options::recursive);
+        fs::create_directories(folder / "art");
+        fs::copy(content / "art/figures.json", folder / "art/figures.json");
+    }
+    ~BrokenTablesTest() override { fs::remove_all(folder); }
+
+    // What is reported once a table is replaced.
+    std::vector<std::string> Errors(const std::string& table, const std::string& text) {
+        const fs::path file = folder / "tables" / (table + ".json");
+        const std::string good = ReadFile(file).value();
+        WriteFile(file, text);
+        Report report;
+        ReadTables(folder, report);
+        WriteFile(file, good);
+        std::vector<std::string> errors;
+        for (const std::string& error : report.errors()) {
+            const auto name = error.find(table + ".json:");
+            if (name != std::string::npos) errors.push_back(error.substr(name + table.size() + 6));
+        }
+        return errors;
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("tables-test-" + std::to_string(getpid()));
+};
+
+TEST_F(BrokenTablesTest, AreReportedWithTheirLine) {
+    EXPECT_THAT(Errors("chapterCfg", R"([{"chapterId": 1, "nodes": [{"lvArray": [[
+        {"mapCardCfg": 10101},
+        {"mapCardCfg": 10101, "unlockCards": [{"cardId": 4711}]},
+        {"mapCardCfg": 5}]]}]}])"),
+                ElementsAre("3: cardId: there is no card 4711", "4: mapCardCfg: there is no mapCardCfg 5"));
+    EXPECT_THAT(Errors("plan", "[\n{\"id\": 1, \"planType\": 1, \"nodes\": []},\n{\"id\": 1, \"planTyp\": 1}]"),
+                ElementsAre("3: id 1 stands here twice", "3: there is no column \"planTyp\""));
+    EXPECT_THAT(Errors("mapStoreCfg", "[\n{\"id\": \"one\"}]"), ElementsAre(HasSubstr("2: id")));
+    EXPECT_THAT(Errors("mallLv", "[\n{\"lv\": 1,}]"), ElementsAre(HasSubstr("2: ")));
+    EXPECT_THAT(Errors("shouji", R"([{"id": 1, "type": 1, "reward": {"type": 1, "id": 10, "num": 5}}])"),
+                ElementsAre("1: goods 10 are of type 3"));
+}
+
+TEST_F(BrokenTablesTest, ReportWrongAttributes) {
+    const auto card = [](const std::string& attributes) {
+        return "[{\"id\": 1,\n\"lvConfig\": {\n" + attributes + "}}]";
+    };
+    EXPECT_THAT(Errors("card", card(R"("tags": [[{"tagId": "HuiFoo"}]])")),
+                ElementsAre("3: tagId: there is no tag HuiFoo"));
+    EXPECT_THAT(Errors("card", card(R"("tags": [[{"tagId": "HuiFu", "turns": 3}]])")),
+                ElementsAre("3: there is no column \"turns\""));
+    EXPECT_THAT(Errors("card", card(R"("val": 3)")), ElementsAre(HasSubstr("3: \"val\" needs a list")));
+}
+
+}  // namespace
+}  // namespace duskvale::pack
