@@ -52,7 +52,7 @@ Window::Window(const Engine::Options& options) {
     if (!system_->context) throw std::runtime_error(std::string("no OpenGL ES 3: ") + SDL_GetError());
     gl::EnterContext();
     SDL_GL_SetSwapInterval(visible ? 1 : 0);
-    SDL_StartTextInput();
+    SDL_StopTextInput();
 }
 
 Window::~Window() = default;
@@ -86,6 +86,10 @@ void Window::ReadEvents(Engine& engine) {
         engine.audio().Pause(background);
         call(background ? engine.onPause : engine.onResume);
     };
+
+    // A phone shows its keyboard for as long as something listens to it.
+    const bool typing = static_cast<bool>(input.keyboardFocus);
+    if (typing != (SDL_IsTextInputActive() == SDL_TRUE)) typing ? SDL_StartTextInput() : SDL_StopTextInput();
 
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -130,6 +134,8 @@ void Window::ReadEvents(Engine& engine) {
                 break;
             case SDL_KEYDOWN:
                 input.Post({Input::Kind::Key, {}, SDL_GetKeyName(event.key.keysym.sym)});
+                if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)))
+                    input.Post({Input::Kind::Text, {}, engine.clipboard()});
                 if (event.key.keysym.sym == SDLK_AC_BACK || event.key.keysym.sym == SDLK_ESCAPE)
                     if (!event.key.repeat) call(engine.onBack);
                 break;

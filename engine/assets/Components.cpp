@@ -7,7 +7,13 @@
 #include "engine/draw/Belt.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Mask.h"
+#include "engine/draw/Text.h"
 #include "engine/particles/Particles.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
 
 namespace engine {
 namespace {
@@ -19,8 +25,20 @@ std::unique_ptr<Component> New() {
 
 std::map<std::string, Components::Maker, std::less<>>& Table() {
     static std::map<std::string, Components::Maker, std::less<>> table = {
-        {"Animator", New<Animator>}, {"Belt", New<Belt>},           {"Image", New<Image>},
-        {"Mask", New<Mask>},         {"Particles", New<Particles>}, {"SpritePlayer", New<SpritePlayer>},
+        {"Animator", New<Animator>},
+        {"Belt", New<Belt>},
+        {"FitText", New<FitText>},
+        {"Image", New<Image>},
+        {"InputField", New<InputField>},
+        {"Layout", New<Layout>},
+        {"Mask", New<Mask>},
+        {"Particles", New<Particles>},
+        {"ScrollView", New<ScrollView>},
+        {"Slider", New<Slider>},
+        {"SpritePlayer", New<SpritePlayer>},
+        {"Text", New<Text>},
+        {"Toggle", New<Toggle>},
+        {"ToggleGroup", New<ToggleGroup>},
     };
     return table;
 }

@@ -49,7 +49,7 @@ class Ref {
     T* Get() const { return static_cast<T*>(Tracked::Find(slot_, generation_)); }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
-    explicit operator bool() const { return Get() != nullptr; }
+    explicit operator bool() const { return Tracked::Find(slot_, generation_) != nullptr; }
     bool operator==(const Ref& other) const {
         return Tracked::Find(slot_, generation_) == Tracked::Find(other.slot_, other.generation_);
     }
