@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <cstdlib>
 #include <fstream>
 #include <iostream>
 #include <stdexcept>
@@ -88,7 +89,8 @@ int main(int count, char** arguments) {
         while (!stopped && !(options.endWithParent && getppid() != parent)) {
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
-        return 0;
+        // Without waiting for connections that the game holds open: what was answered is in the database.
+        std::_Exit(0);
     } catch (const std::exception& error) {
         std::cerr << "duskvale-server: " << error.what() << "\n";
         return 1;

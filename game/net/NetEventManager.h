@@ -28,6 +28,8 @@ class INetEventSender {
   public:
     virtual ~INetEventSender() = default;
     virtual void Send(const std::string& name, const std::string& data) = 0;
+    // Forgets every request and every answer that is still to come. For the end of a login.
+    virtual void Clear() = 0;
 };
 
 // The hub of the server protocol: requests go out by name, replies come in by code.

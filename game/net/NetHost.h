@@ -10,6 +10,7 @@ namespace duskvale {
 
 struct GameOverResult;
 struct GameStartResult;
+struct HunHuoDataVo;
 struct LoginResult;
 
 // What the server link asks of the screens and of the run. The program installs a class that does it; this base does
@@ -36,6 +37,9 @@ class NetHost {
 
     // The login is accepted; the stores of the player's account do not exist yet.
     virtual void LoggedIn(const LoginResult& /*result*/) {}
+    // The login ends: live connections and what screens remember of the player end with it.
+    virtual void LoggingOut() {}
+    virtual void StaminaChanged(const HunHuoDataVo& /*stamina*/) {}
     // The player's data is in step with the server: the main shell, or the story for a newcomer, can open.
     virtual void SyncPlayerDataOver() {}
 
@@ -43,6 +47,7 @@ class NetHost {
     virtual bool IsTutorialRun() { return false; }
     virtual void GameStart(const GameStartResult& /*start*/) {}
     virtual void GameStartFailed() {}
+    // May come when nobody waits for it: a run that ended without a connection is reported later.
     virtual void GameOver(const GameOverResult& /*result*/) {}
     virtual void ShowReward(const std::vector<RewardItemVo>& /*items*/) {}
 };

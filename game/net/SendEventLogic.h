@@ -21,7 +21,8 @@ class SendEventLogic {
     static void LoginGameServer(int zoneId);
     static void AccountLogin(const std::string& phoneNo, const std::string& code);
     static void Login(const LoginVo& login);
-    static void SyncPlayerData();
+    // What is newer on the server than here, or everything.
+    static void SyncPlayerData(bool whole = false);
     static void GetLotteryData();
     static void GetHunHuo();
 

@@ -1,0 +1,220 @@
+#include "game/net/HttpEventSender.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/net/Http.h"
+#include "game/data/Constants.h"
+#include "game/framework/FM.h"
+#include "game/framework/Guid.h"
+#include "game/framework/Tools.h"
+#include "game/net/NetHost.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Json;
+namespace Names = Constants::SendEventName;
+namespace Codes = Constants::ReceiveEventCode;
+
+constexpr int maskSeconds = 15;
+constexpr int pauseAfterFailureMs = 1000;
+constexpr std::size_t longestLogText = 300;
+
+// Requests and answers whose texts hold accounts, phone numbers, codes or tokens.
+bool IsSecret(const std::string& name) {
+    static const std::set<std::string> names = {Names::Login, Names::LoginAccount, Names::LoginCode, Names::BindCode,
+                                                Names::BindPhoneNo};
+    return names.count(name) > 0;
+}
+bool IsSecret(int eventCode) {
+    return eventCode == Codes::LoginResult || eventCode == Codes::UserInfo;
+}
+
+std::string LogText(const std::string& data, bool isSecret) {
+    if (isSecret) return "(...)";
+    return data.size() <= longestLogText ? data : data.substr(0, longestLogText) + "...";
+}
+
+// Requests that carry a whole state: an older one must not go out after a newer one. Empty for all others.
+std::string ReplacedState(const std::string& name, const std::string& data) {
+    for (const char* whole :
+         {Names::GuideComplete, Names::ChangeCardSet, Names::UpdateNickname, Names::UpdateAdornment}) {
+        if (name == whole) return name;
+    }
+    if (name != Names::EditCardSet) return {};
+    const Json set = Json::parse(data, nullptr, false);
+    const int id = set.is_object() ? set.value("id", -1) : -1;
+    // New sets have no number yet; each is a set of its own.
+    return id < 0 ? std::string() : name + std::to_string(id);
+}
+
+// The members of a JSON object as "?a=1&b=2".
+std::string Query(const std::string& data) {
+    if (data.empty()) return {};
+    const Json members = Json::parse(data);
+    std::string query;
+    for (const auto& [key, value] : members.items()) {
+        const std::string text = value.is_string()    ? value.get<std::string>()
+                                 : value.is_boolean() ? (value.get<bool>() ? "True" : "False")
+                                                      : value.dump();
+        query += (query.empty() ? "?" : "&") + engine::UrlEncode(key) + "=" + engine::UrlEncode(text);
+    }
+    return query;
+}
+
+}  // namespace
+
+std::string HttpEventSender::Host;
+std::map<std::string, HttpEventConfig> HttpEventSender::allEvent;
+
+void HttpEventSender::Init(const std::string& host, const std::map<std::string, HttpEventConfig>& routes,
+                           engine::HttpClient& client, Ended ended) {
+    Host = host;
+    for (const auto& [name, route] : routes) allEvent[name] = route;
+    NetEventManager::sender = std::make_unique<HttpEventSender>(client, std::move(ended));
+}
+
+void HttpEventSender::Send(const std::string& name, const std::string& data) {
+    const bool isWaiting = std::any_of(_waitSend.begin(), _waitSend.end(),
+                                       [&](const SendNode& node) { return node.name == name && node.dataStr == data; });
+    if (isWaiting) return;
+    _waitSend.push_back({name, data, NewGuid()});
+    StartSendData();
+}
+
+void HttpEventSender::Clear() {
+    ++generation;
+    _waitSend.clear();
+    client.Cancel(transfer);
+    _isSending = false;
+}
+
+void HttpEventSender::StartSendData() {
+    while (!_isSending && !_waitSend.empty()) {
+        SendNode node = std::move(_waitSend.front());
+        _waitSend.pop_front();
+        TrySend(std::move(node));
+    }
+}
+
+void HttpEventSender::TrySend(SendNode node) {
+    const auto route = allEvent.find(node.name);
+    if (route == allEvent.end()) {
+        engine::Log::Error("没有找到事件:" + node.name);
+        return;
+    }
+    const HttpEventConfig& config = route->second;
+    if (config.needToken && NetEventManager::LoginToken.empty()) {
+        engine::Log::Error("用户没有登录");
+        return;
+    }
+    if (Host.rfind("https://", 0) != 0 && !engine::IsLoopbackUrl(Host)) {
+        // Tokens and phone numbers must not cross a network in clear.
+        engine::Log::Error("服务器地址必须使用https:" + Host);
+        NetHost::Now().Tip("服务器地址不安全，无法连接");
+        return;
+    }
+
+    engine::HttpRequest request;
+    request.url = Host + config.path;
+    request.timeoutSeconds = maskSeconds;
+    if (config.needToken) request.headers.emplace_back("clientToken", NetEventManager::LoginToken);
+    request.headers.emplace_back("requestId", node.requestId);
+    const std::string logged = LogText(node.dataStr, IsSecret(node.name));
+    if (config.method == "GET") {
+        request.url += Query(node.dataStr);
+        engine::Log::Info("发送get:" + Host + config.path + " " + logged);
+    } else {
+        request.method = "POST";
+        request.body = node.dataStr;
+        request.headers.emplace_back("Content-Type", "application/json");
+        engine::Log::Info("发送post:" + Host + config.path + ",data:" + logged);
+    }
+    if (config.isMask) NetHost::Now().OpenWait(maskSeconds, "请稍后...");
+    _isSending = true;
+    transfer = client.Send(std::move(request), [this, node = std::move(node)](const engine::HttpResponse& response) {
+        Receive(node, response);
+    });
+}
+
+void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& response) {
+    const int now = generation;
+    const HttpEventConfig& config = allEvent[node.name];
+    if (config.isMask) NetHost::Now().CloseWait();
+    if (response.status == 0) {
+        engine::Log::Error("发送出现异常:" + response.error);
+        if (!isOffline) NetHost::Now().Tip("网络连接失败，请检查网络");
+        isOffline = true;
+        End(node, false);
+        // The others would most likely fail as well, so they wait a little.
+        FM::Delay(pauseAfterFailureMs, {life, [this, now] {
+                                            if (now != generation) return;
+                                            _isSending = false;
+                                            StartSendData();
+                                        }});
+        return;
+    }
+    isOffline = false;
+    if (response.status == 200) {
+        Dispatch(node, response.body);
+    } else if (response.status == 401) {
+        NetEventManager::LoginToken.clear();
+        NetEventManager::ReceiveEvent({0, 1, "未登录", ""});
+    } else if (response.status == 500) {
+        engine::Log::Error("错误返回:" + LogText(response.body, false));
+    } else {
+        engine::Log::Error("发送请求失败:" + config.path + ", " + std::to_string(response.status));
+        Retry(std::move(node));
+    }
+    // A handler may have ended the login, and even begun another.
+    if (now != generation) return;
+    _isSending = false;
+    StartSendData();
+}
+
+void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
+    const int now = generation;
+    const Json envelopes = Json::parse(body, nullptr, false);
+    if (envelopes.is_null()) engine::Log::Warning("获取返回为空");
+    if (!envelopes.is_null() && !envelopes.is_array()) {
+        engine::Log::Error("发送出现异常:" + node.name + "的返回无法读取");
+        End(node, false);
+        return;
+    }
+    End(node, true);
+    for (const Json& envelope : envelopes) {
+        // One that cannot be read must not cost the others.
+        try {
+            auto event = engine::FromJson<NetEventData>(envelope);
+            if (!event.data.empty()) event.data = Tools::DecodeStringData(event.data);
+            engine::Log::Info("事件:" + std::to_string(event.eventCode) +
+                              ",具体数据:" + LogText(event.data, IsSecret(event.eventCode)));
+            NetEventManager::ReceiveEvent(event);
+        } catch (const std::exception& error) {
+            engine::Log::Error("发送出现异常:" + node.name + "的一个事件无法读取," + error.what());
+        }
+        if (now != generation) return;
+    }
+}
+
+void HttpEventSender::Retry(SendNode node) {
+    const std::string state = ReplacedState(node.name, node.dataStr);
+    const bool isOutdated = !state.empty() && std::any_of(_waitSend.begin(), _waitSend.end(), [&](const SendNode& n) {
+        return ReplacedState(n.name, n.dataStr) == state;
+    });
+    if (isOutdated) return;
+    if (++node.times <= MaxError) {
+        _waitSend.push_back(std::move(node));
+    } else {
+        End(node, false);
+    }
+}
+
+void HttpEventSender::End(const SendNode& node, bool isAnswered) {
+    if (ended) ended(node.name, node.dataStr, isAnswered);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,83 @@
+#pragma once
+#include <deque>
+#include <functional>
+#include <map>
+#include <string>
+
+#include "game/framework/Callback.h"
+#include "game/net/NetEventManager.h"
+
+namespace engine {
+class HttpClient;
+struct HttpResponse;
+}  // namespace engine
+
+namespace duskvale {
+
+// Where a request of a name goes.
+struct HttpEventConfig {
+    // Appended to the server's base address.
+    std::string path;
+    // "GET" is sent as one; every other method becomes a POST with a JSON body.
+    std::string method;
+    // Whether the request belongs to a player who has logged in.
+    bool needToken = false;
+    // Whether the busy overlay covers the screen meanwhile.
+    bool isMask = false;
+};
+
+// Sends the game's requests over HTTP, strictly one after another, and hands the envelopes of each answer to their
+// handlers before the next request goes out.
+class HttpEventSender : public INetEventSender {
+  public:
+    // A request that is answered by a broken gateway or the like is tried this many times more.
+    static constexpr int MaxError = 3;
+
+    static std::string Host;
+    static std::map<std::string, HttpEventConfig> allEvent;
+
+    // Hears of each request that was answered, and of each that got no answer. The latter are not repeated here, since
+    // the server may have carried them out.
+    using Ended = std::function<void(const std::string& name, const std::string& data, bool isAnswered)>;
+
+    // Installs a new sender. The client is polled by its owner and must outlive the sender.
+    static void Init(const std::string& host, const std::map<std::string, HttpEventConfig>& routes,
+                     engine::HttpClient& client, Ended ended = {});
+
+    HttpEventSender(engine::HttpClient& client, Ended ended) : client(client), ended(std::move(ended)) {}
+    ~HttpEventSender() override { Clear(); }
+
+    void Send(const std::string& name, const std::string& data) override;
+    void Clear() override;
+
+  private:
+    struct SendNode {
+        std::string name;
+        std::string dataStr;
+        // Stays the same when the request is tried again, so that the server carries it out once.
+        std::string requestId;
+        // Failed attempts.
+        int times = 0;
+    };
+
+    void StartSendData();
+    void TrySend(SendNode node);
+    void Receive(SendNode node, const engine::HttpResponse& response);
+    void Dispatch(const SendNode& node, const std::string& body);
+    void Retry(SendNode node);
+    void End(const SendNode& node, bool isAnswered);
+
+    engine::HttpClient& client;
+    Ended ended;
+    std::deque<SendNode> _waitSend;
+    // A request is out or being handled.
+    bool _isSending = false;
+    int transfer = 0;
+    // Grows with each Clear: what was sent before it is nobody's business any more.
+    int generation = 0;
+    // The player knows that the connection is gone.
+    bool isOffline = false;
+    Lifetime life;
+};
+
+}  // namespace duskvale

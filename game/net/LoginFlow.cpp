@@ -1,0 +1,35 @@
+#include "game/net/LoginFlow.h"
+
+#include "engine/base/Log.h"
+#include "game/data/stores/DataManager.h"
+#include "game/framework/FM.h"
+#include "game/net/NetHost.h"
+#include "game/net/Outbox.h"
+#include "game/net/SendEventLogic.h"
+#include "game/net/platform/Platform.h"
+#include "game/net/platform/PlatformCallBack.h"
+
+namespace duskvale {
+
+void LoginFlow::InitPlayerData() {
+    DataManager::LoadLocalData();
+    PlayerPrefsTools::InitSaveNode<Outbox>("outbox");
+    // First, so that the data that follows already counts them.
+    Outbox::SendAgain();
+    SendEventLogic::SyncPlayerData();
+    SendEventLogic::GetLotteryData();
+}
+
+void LoginFlow::Logout() {
+    constexpr int patienceMs = 5000;
+    NetHost::Now().LoggingOut();
+    const int logouts = PlatformCallBack::logouts;
+    if (Platform::Now) Platform::Now->Logout();
+    FM::Delay(patienceMs, [logouts] {
+        if (PlatformCallBack::logouts != logouts) return;
+        engine::Log::Warning("平台没有回应退出");
+        PlatformCallBack::Logout();
+    });
+}
+
+}  // namespace duskvale

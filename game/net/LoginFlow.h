@@ -1,0 +1,14 @@
+#pragma once
+
+namespace duskvale {
+
+// From an accepted login to the player's data and back to the title screen.
+class LoginFlow {
+  public:
+    // The player may play: loads his stores, and asks the server for what is newer.
+    static void InitPlayerData();
+    // Logs out of the platform, whose answer brings back the title screen. Without an answer the logout happens here.
+    static void Logout();
+};
+
+}  // namespace duskvale

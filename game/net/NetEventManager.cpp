@@ -1,0 +1,50 @@
+#include "game/net/NetEventManager.h"
+
+#include <map>
+
+#include "engine/base/Log.h"
+#include "game/net/NetHost.h"
+
+namespace duskvale {
+namespace {
+
+std::map<int, NetEventManager::Handler>& Handlers() {
+    static std::map<int, NetEventManager::Handler> handlers;
+    return handlers;
+}
+
+}  // namespace
+
+std::string NetEventManager::LoginToken;
+std::unique_ptr<INetEventSender> NetEventManager::sender;
+
+void NetEventManager::SendEvent(const std::string& name, const std::string& data) {
+    if (sender) sender->Send(name, data);
+}
+
+void NetEventManager::RegisterEvent(int eventCode, Handler handler) {
+    Handlers()[eventCode] = std::move(handler);
+}
+
+void NetEventManager::ReceiveEvent(const NetEventData& event) {
+    const auto found = Handlers().find(event.eventCode);
+    if (found == Handlers().end()) {
+        if (event.code != 0) NetHost::Now().Tip(event.msg);
+        return;
+    }
+    try {
+        // A copy: the handler may register another in its place.
+        const Handler handler = found->second;
+        handler(event);
+    } catch (const std::exception& error) {
+        engine::Log::Error("处理事件出现异常:" + std::to_string(event.eventCode) + " " + error.what());
+    }
+}
+
+void NetEventManager::Reset() {
+    LoginToken.clear();
+    sender.reset();
+    Handlers().clear();
+}
+
+}  // namespace duskvale

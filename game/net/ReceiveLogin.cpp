@@ -1,0 +1,140 @@
+#include "game/data/config/Cfgm.h"
+#include "game/data/records/LoginRecords.h"
+#include "game/data/stores/DataManager.h"
+#include "game/data/stores/UserMonsterData.h"
+#include "game/framework/FM.h"
+#include "game/framework/GlobalData.h"
+#include "game/framework/TimeUtil.h"
+#include "game/net/GameServerManagement.h"
+#include "game/net/LoginFlow.h"
+#include "game/net/NetHost.h"
+#include "game/net/Outbox.h"
+#include "game/net/Payload.h"
+#include "game/net/SendEventLogic.h"
+#include "game/net/platform/Platform.h"
+#include "game/net/platform/PlatformCallBack.h"
+
+namespace duskvale {
+namespace {
+
+namespace Names = Constants::SendEventName;
+
+constexpr int adultAge = 18;
+
+void EnterAccount(const LoginResult& result) {
+    NetEventManager::LoginToken = result.token;
+    GlobalData& device = *GlobalData::Instance;
+    device.nowUserId = result.userId;
+    AccountInfo account;
+    account.userId = result.userId;
+    account.account = result.account;
+    account.birthday = result.birthday;
+    device.accounts[result.userId] = account;
+    PlayerPrefsTools::Save(device, true);
+    PlayerPrefsTools::ResetNowUser(result.userId);
+    // Nothing of the player before may be left; his own stores are loaded after the age check.
+    DataManager::Reset();
+    Outbox::Instance.reset();
+    DataManager::netVersion = result.dataVersion;
+    DuskvaleGameConfig::Now = result.cfg;
+    NetHost::Now().LoggedIn(result);
+}
+
+// Puts the game in step again, a little later, and once for any number of lost requests.
+void Recover() {
+    constexpr int pauseMs = 1500;
+    static std::weak_ptr<FM::TimeSp> planned;
+    if (!planned.expired()) return;
+    planned = FM::Delay(pauseMs, [] {
+        if (!NetEventManager::LoginToken.empty()) {
+            Outbox::SendAgain();
+            // Changes may have been lost with the answers, so the versions that the game holds prove nothing.
+            SendEventLogic::SyncPlayerData(true);
+        } else if (!GlobalData::NowPlatformUserId.empty()) {
+            SendEventLogic::LoginServer();
+        }
+    });
+}
+
+}  // namespace
+
+void ReceiveEventLogic::DoErrorCodeHandle(const NetEventData& event) {
+    enum { LoginFailed = 3, SoulKnown = 306, GoodsMissing = 500, StaminaMissing = 703 };
+    NetHost& host = NetHost::Now();
+    if (event.code == LoginFailed) {
+        host.Tip("自动登录失败");
+        GlobalData::Instance->nowUserId.reset();
+        GlobalData::Instance->Save();
+        host.ShowLogin(true);
+    } else if (event.code == SoulKnown) {
+        engine::Log::Warning("重复收集的怪物之魂:" + event.data);
+        UserMonsterData::AddSoul(engine::FromJson<int>(engine::Json::parse(event.data)));
+    } else if (event.code == GoodsMissing) {
+        host.Tip("物品数量不足");
+    } else if (event.code == StaminaMissing) {
+        SendEventLogic::GetHunHuo();
+        host.Tip("魂火数量不足");
+    } else if (!event.msg.empty()) {
+        host.Tip(event.msg);
+    }
+}
+
+void ReceiveEventLogic::RequestEnded(const std::string& name, const std::string& data, bool isAnswered) {
+    if (isAnswered) {
+        if (Outbox::IsLasting(name)) Outbox::Answered(name, data);
+    } else if (name == Names::Login) {
+        // The start button is the way to try again.
+        NetHost::Now().ShowLogin(false);
+    } else {
+        Recover();
+    }
+}
+
+void ReceiveEventLogic::LoginResult(const NetEventData& event) {
+    NetHost& host = NetHost::Now();
+    host.CloseWait();
+    if (event.code != 0) {
+        DoErrorCodeHandle(event);
+        host.ShowLogin(false);
+        return;
+    }
+    const auto result = PayloadOf<duskvale::LoginResult>(event, "获取登录返回为空");
+    if (!result) return;
+    engine::Log::Info("登录成功:" + std::to_string(result->userId));
+    if (!result->updateUrl.empty()) {
+        host.Ask("游戏版本存在更新,请前往更新", false, [url = result->updateUrl](bool) {
+            NetHost::Now().ShowLogin(false);
+            if (Platform::Now) Platform::Now->ShowUpgrade(url);
+        });
+        return;
+    }
+    EnterAccount(*result);
+    if (result->birthday == DateTime() || TimeUtil::GetAge(result->birthday) < adultAge) {
+        host.OpenWait(0, "");
+        if (Platform::Now) Platform::Now->CheckAge();
+    } else {
+        engine::Log::Info("已成年不用重复进行验证");
+        PlatformCallBack::AgeCheckResult("suc");
+    }
+}
+
+void ReceiveEventLogic::OtherLogined(const NetEventData& event) {
+    NetHost& host = NetHost::Now();
+    if (!event.data.empty()) {
+        const auto error = engine::FromJson<TokenError>(engine::Json::parse(event.data));
+        for (const int delayMs : {0, 300, 600}) host.Tip(error.msg, delayMs);
+    }
+    host.OpenWait(0, "正在退出...");
+    LoginFlow::Logout();
+}
+
+void ReceiveEventLogic::SyncPlayerDataResult(const NetEventData& event) {
+    if (event.code != 0) return DoErrorCodeHandle(event);
+    NetHost::Now().SyncPlayerDataOver();
+}
+
+void ReceiveEventLogic::Zones(const NetEventData& event) {
+    if (const auto zones = PayloadOf<std::vector<ZoneStatusVo>>(event)) GameServerManagement::UpdateServerList(*zones);
+}
+
+}  // namespace duskvale

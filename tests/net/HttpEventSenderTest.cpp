@@ -1,0 +1,187 @@
+#include "game/data/Constants.h"
+#include "game/net/HttpEventSender.h"
+#include "game/net/NetTables.h"
+#include "game/net/SendEventLogic.h"
+#include "tests/net/NetTest.h"
+
+namespace duskvale {
+namespace {
+
+class SenderTest : public NetTest {
+  protected:
+    SenderTest() {
+        engine::Clock::Hold(1700000000000);
+        Connect("http://127.0.0.1:1/server/client/");
+        NetEventManager::LoginToken = "token-1234";
+    }
+    void Connect(const std::string& address) {
+        HttpEventSender::Init(address, NetTables::Routes(), http,
+                              [this](const std::string& name, const std::string&, bool isAnswered) {
+                                  if (!isAnswered) lost.push_back(name);
+                              });
+    }
+    std::vector<std::string> Paths() const {
+        std::vector<std::string> paths;
+        for (const auto& request : http.sent) paths.push_back(request.url.substr(HttpEventSender::Host.size()));
+        return paths;
+    }
+
+    std::vector<std::string> lost;
+};
+
+TEST_F(SenderTest, SendsOneAfterAnotherAndDropsWaitingTwins) {
+    NetEventManager::SendEvent("hunHuo");
+    NetEventManager::SendEvent("hunHuo");
+    NetEventManager::SendEvent("hunHuo");
+    NetEventManager::SendEvent("gameStart", "{}");
+    EXPECT_EQ(http.sent.size(), 1u);
+    // A handler's own request joins the queue.
+    NetEventManager::RegisterEvent(5, [](const NetEventData&) { NetEventManager::SendEvent("lotteryData"); });
+    http.Reply({{5, nullptr}});
+    EXPECT_FALSE(host->isWaitOpen);
+    http.Answer(200);
+    EXPECT_TRUE(host->isWaitOpen);
+    http.Answer(200);
+    http.Answer(200);
+    EXPECT_EQ(Paths(), (std::vector<std::string>{"sd/hunhuo", "sd/hunhuo", "gameStart", "sd/lottery"}));
+    EXPECT_EQ(http.sent[2].method, "POST");
+    EXPECT_FALSE(host->isWaitOpen);
+}
+
+TEST_F(SenderTest, OneBadEnvelopeCostsNoOther) {
+    std::vector<int> handled;
+    for (const int code : {1, 2, 4}) {
+        NetEventManager::RegisterEvent(code, [&handled, code](const NetEventData& event) {
+            handled.push_back(code);
+            if (code == 2) throw std::runtime_error("a handler's own fault");
+            EXPECT_EQ(event.data, code == 1 ? "{\"a\":1}" : "");
+        });
+    }
+    const std::string packed = Tools::EncodeStringData(engine::Json::object({{"a", 1}}), true);
+    NetEventManager::SendEvent("hunHuo");
+    NetEventManager::SendEvent("lotteryData");
+    http.Answer(200, R"([{"event":1,"data":")" + packed + R"("}, {"event":2}, {"event":3,"data":"!!"}, 7,
+                         {"event":9,"code":0,"msg":"ignored"}, {"event":9,"code":1,"msg":"shown"}, {"event":4}])");
+    EXPECT_EQ(handled, (std::vector<int>{1, 2, 4}));
+    EXPECT_EQ(host->tips, std::vector<std::string>{"shown"});
+    EXPECT_EQ(http.sent.size(), 2u) << "the queue goes on";
+}
+
+TEST_F(SenderTest, ABrokenGatewayIsTriedFourTimesUnderOneId) {
+    NetEventManager::SendEvent("buyGoods", "7");
+    NetEventManager::SendEvent("hunHuo");
+    http.Answer(502);
+    http.Answer(200);
+    for (int i = 0; i < 3; ++i) http.Answer(502);
+    EXPECT_FALSE(http.IsWaiting());
+    EXPECT_EQ(Paths(), (std::vector<std::string>{"buyGoods", "sd/hunhuo", "buyGoods", "buyGoods", "buyGoods"}));
+    EXPECT_EQ(http.sent[0].headers, http.sent[4].headers);
+    EXPECT_EQ(lost, std::vector<std::string>{"buyGoods"});
+}
+
+TEST_F(SenderTest, AnOldStateDoesNotOvertakeANewerOne) {
+    NetEventManager::SendEvent("guideComplete", "1");
+    NetEventManager::SendEvent("guideComplete", "3");
+    http.Answer(502);
+    http.Answer(200);
+    EXPECT_FALSE(http.IsWaiting());
+    EXPECT_EQ(http.sent.back().body, "3");
+    // Sets are states of their own.
+    NetEventManager::SendEvent("editCardSet", R"({"id":1,"setName":"a"})");
+    NetEventManager::SendEvent("editCardSet", R"({"id":2,"setName":"b"})");
+    http.Answer(502);
+    http.Answer(200);
+    EXPECT_TRUE(http.IsWaiting());
+}
+
+TEST_F(SenderTest, AFailedCallIsToldOnceAndTheQueueGoesOnByItself) {
+    NetEventManager::SendEvent("gameStart", "{}");
+    NetEventManager::SendEvent("hunHuo");
+    NetEventManager::SendEvent("lotteryData");
+    http.Fail();
+    EXPECT_FALSE(host->isWaitOpen);
+    EXPECT_FALSE(http.IsWaiting());
+    Pass(1000);
+    http.Fail();
+    Pass(1000);
+    http.Answer(200);
+    EXPECT_EQ(host->tips.size(), 1u);
+    EXPECT_EQ(Paths(), (std::vector<std::string>{"gameStart", "sd/hunhuo", "sd/lottery"}));
+    EXPECT_EQ(lost, (std::vector<std::string>{"gameStart", "hunHuo"}));
+}
+
+TEST_F(SenderTest, AnExpiredLoginKeepsOnlyTheWayBackOpen) {
+    NetEventManager::SendEvent("hunHuo");
+    http.Answer(401, "");
+    EXPECT_EQ(host->tips, std::vector<std::string>{"未登录"});
+    NetEventManager::SendEvent("syncData", "{}");
+    EXPECT_FALSE(http.IsWaiting());
+    NetEventManager::SendEvent("loginAccount", "{}");
+    EXPECT_TRUE(http.IsWaiting());
+}
+
+TEST_F(SenderTest, NothingOfALoginOutlivesIt) {
+    bool late = false;
+    NetEventManager::RegisterEvent(1, [](const NetEventData&) { NetEventManager::sender->Clear(); });
+    NetEventManager::RegisterEvent(2, [&late](const NetEventData&) { late = true; });
+    NetEventManager::SendEvent("hunHuo");
+    NetEventManager::SendEvent("lotteryData");
+    http.Reply({{1, nullptr}, {2, nullptr}});
+    EXPECT_FALSE(late);
+    EXPECT_FALSE(http.IsWaiting());
+    NetEventManager::SendEvent("hunHuo");
+    EXPECT_TRUE(http.IsWaiting());
+}
+
+TEST_F(SenderTest, SecretsStayOutOfTheLogAndOffOpenNetworks) {
+    SendEventLogic::LoginCode("13800001111");
+    EXPECT_EQ(Paths().back(), "loginCode?phoneNo=13800001111");
+    http.Reply({{10000, {{"token", "new-token-5678"}}}, {200010, {{"phoneNo", "13800001111"}}}});
+    NetEventManager::SendEvent("loginAccount", R"({"sId":"session-9999"})");
+    http.Answer(200);
+    NetEventManager::SendEvent("hunHuo");
+    http.Answer(200);
+    for (const char* secret : {"13800001111", "new-token-5678", "session-9999", "token-1234"}) {
+        EXPECT_EQ(log.find(secret), std::string::npos) << secret;
+    }
+    const std::size_t before = http.sent.size();
+    Connect("http://example.com/server/client/");
+    NetEventManager::SendEvent("hunHuo");
+    EXPECT_EQ(http.sent.size(), before);
+    Connect("https://example.com/server/client/");
+    NetEventManager::SendEvent("hunHuo");
+    EXPECT_EQ(http.sent.size(), before + 1);
+}
+
+TEST_F(SenderTest, QueriesAreEncodedInTheirOrder) {
+    SendEventLogic::AdReward("a b&c", 4, {{"gameId", "12"}});
+    EXPECT_EQ(Paths().back(), "ad/reward?gameId=12&busNo=a%20b%26c&type=4");
+}
+
+TEST_F(SenderTest, BadInputIsNotSent) {
+    for (const char* phone : {"17112345678", "12345678901", "1380000111", "138000011112", ""}) {
+        SendEventLogic::LoginCode(phone);
+        SendEventLogic::BindPhoneNo(phone, "1234");
+    }
+    SendEventLogic::BindPhoneNo("17212345678", "12345");
+    SendEventLogic::CollectReward({});
+    host->isTutorial = true;
+    SendEventLogic::AchieveComplete(1);
+    EXPECT_TRUE(http.sent.empty());
+    EXPECT_EQ(host->tips.size(), 11u);
+    SendEventLogic::BindPhoneNo("17212345678", "123456");
+    EXPECT_EQ(http.sent.size(), 1u);
+}
+
+TEST_F(SenderTest, EveryRequestNameHasItsRoute) {
+    const auto routes = NetTables::Routes();
+    EXPECT_EQ(routes.size(), 54u);
+    std::vector<std::string> open;
+    for (const auto& [name, route] : routes) {
+        if (!route.needToken) open.push_back(name);
+    }
+    EXPECT_EQ(open, (std::vector<std::string>{"login", "loginAccount", "loginCode"}));
+}
+
+}  // namespace
+}  // namespace duskvale

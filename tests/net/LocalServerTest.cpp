@@ -1,0 +1,84 @@
+#include <chrono>
+#include <csignal>
+#include <fstream>
+#include <functional>
+#include <thread>
+
+#include "engine/net/Http.h"
+#include "game/data/Constants.h"
+#include "game/data/config/GameConfig.h"
+#include "game/data/stores/UserCardsData.h"
+#include "game/data/stores/UserInfoData.h"
+#include "game/net/LocalServer.h"
+#include "game/net/NetTables.h"
+#include "game/net/SendEventLogic.h"
+#include "tests/net/NetTest.h"
+
+namespace duskvale {
+namespace {
+
+// The whole link against the server program itself.
+class LocalServerTest : public NetTest {
+  protected:
+    LocalServerTest() : client(engine::MakeHttpClient()) {
+        std::ofstream(folder + "config.json") << R"({"chapterCfg": []})";
+        std::ofstream(folder + "server.json")
+            << R"({"settings": {"hunHuoInterval": 300}, "zones": [{"zoneId": 1, "status": 2, "isCurrent": "1"}],
+                   "newPlayer": {"user": {"nickName": "", "guideState": "0"}, "cards": {"7": 2}}})";
+        server = std::make_unique<LocalServer>(Files("duskvale-server"));
+        Constants::server = server->Address();
+    }
+    ~LocalServerTest() override { NetEventManager::sender.reset(); }
+
+    LocalServer::Files Files(const std::string& program) const {
+        return {program, folder + "players.db", folder + "config.json", folder + "server.json", folder + "server.log"};
+    }
+    // Lets frames pass until something holds; false when it takes too long.
+    bool Until(const std::function<bool()>& holds) {
+        for (int i = 0; i < 10000; ++i) {
+            if (holds()) return true;
+            client->Poll();
+            FM::Update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+    // From the platform to the zones, and on into the first one.
+    bool Login() {
+        const int before = host->syncs;
+        NetTables::NetInit(*client);
+        Platform::Init();
+        if (!Until([] { return GameServerManagement::GetCurrentServerInfo() != nullptr; })) return false;
+        SendEventLogic::LoginGameServer(GameServerManagement::GetCurrentServerInfo()->zoneId);
+        return Until([&] { return host->syncs > before; });
+    }
+
+    std::unique_ptr<engine::HttpClient> client;
+    std::unique_ptr<LocalServer> server;
+};
+
+TEST_F(LocalServerTest, LogsInSyncsAndKeepsWhatIsChanged) {
+    GameConfig::FetchWith(*client);
+    GameConfig::SyncConfig();
+    ASSERT_TRUE(Until(GameConfig::IsReady));
+    ASSERT_TRUE(Login()) << log;
+    EXPECT_EQ(UserCardsData::GetUserCardLv(7), 2);
+    SendEventLogic::UpdateNickname("3_17");
+    EXPECT_TRUE(Until([] { return UserInfoData::Instance->nickName == "3_17"; })) << log;
+    GameConfig::Reset();
+}
+
+TEST_F(LocalServerTest, AServerThatIsGoneAndBackLosesNothing) {
+    ASSERT_TRUE(Login()) << log;
+    server.reset();
+    SendEventLogic::GuideComplete(5);
+    ASSERT_TRUE(Until([this] { return !host->tips.empty(); }));
+    EXPECT_THROW(LocalServer(Files("no-such-program")), std::runtime_error);
+    server = std::make_unique<LocalServer>(Files("duskvale-server"));
+    HttpEventSender::Host = server->Address();
+    EXPECT_TRUE(Until([] { return UserInfoData::Instance->guideState == "5"; })) << log;
+    EXPECT_EQ(host->syncs, 2);
+}
+
+}  // namespace
+}  // namespace duskvale

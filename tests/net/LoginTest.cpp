@@ -1,0 +1,179 @@
+#include "game/data/Constants.h"
+#include "game/data/TextAssets.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/net/LoginFlow.h"
+#include "game/net/NetTables.h"
+#include "game/net/SendEventLogic.h"
+#include "game/net/platform/PlatformCallBack.h"
+#include "tests/net/NetTest.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Json;
+
+class LoginTest : public NetTest {
+  protected:
+    LoginTest() {
+        engine::Clock::Hold(1700000000000);
+        Constants::server = "http://127.0.0.1:1/server/client/";
+        NetTables::NetInit(http);
+        Platform::Init();
+        Pass(0);
+        Pass(0);
+    }
+    static Json Result(int userId, const Json& birthday = {1990, 1, 1}) {
+        return {{"userId", userId},     {"account", "ann"},
+                {"birthday", birthday}, {"token", "t" + std::to_string(userId)},
+                {"v", Json::object()},  {"cfg", Json::object({{"hunHuoInterval", 300}})}};
+    }
+    std::string LastPath() const { return http.sent.back().url.substr(Constants::server.size()); }
+    void Login(int userId) {
+        http.Reply({{30021, Json::array({Json::object({{"zoneId", 1}})})}});
+        SendEventLogic::LoginGameServer(1);
+        http.Reply({{10000, Result(userId)}});
+    }
+};
+
+TEST_F(LoginTest, ThePlatformLeadsToTheZonesAndOnToTheData) {
+    EXPECT_EQ(LastPath(), "loginAccount");
+    Login(5);
+    EXPECT_EQ(GlobalData::Instance->nowUserId, 5);
+    EXPECT_EQ(GlobalData::Instance->GetNowAccount()->account, "ann");
+    EXPECT_EQ(LastPath().substr(0, 11), "sd/syncData");
+    http.Reply({{20009, {{"data", {{"15", 30}}}, {"version", 4}}}, {29999, nullptr}});
+    EXPECT_EQ(host->syncs, 1);
+    EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 30);
+}
+
+TEST_F(LoginTest, ARefusedOrOutdatedGameStaysOnTheTitle) {
+    http.Answer(200, R"([{"event":10000,"code":7,"msg":"closed"}])");
+    EXPECT_EQ(host->tips, std::vector<std::string>{"closed"});
+    EXPECT_EQ(host->logins, 1);
+    SendEventLogic::LoginGameServer(1);
+    Json result = Result(5);
+    result["updateUrl"] = "https://example.com";
+    http.Reply({{10000, result}});
+    EXPECT_EQ(host->question, "游戏版本存在更新,请前往更新");
+    EXPECT_TRUE(NetEventManager::LoginToken.empty());
+}
+
+TEST_F(LoginTest, ALoginElsewhereEndsThisOneEvenIfThePlatformIsSilent) {
+    struct Silent : IPlatform {
+        void AutoLogin() override {}
+        void Login() override {}
+        void Logout() override {}
+        void CheckAge() override {}
+        int GetAge() override { return 0; }
+        void LoginRole(const std::string&, int) override {}
+        void ShowUpgrade(const std::string&) override {}
+    };
+    Login(5);
+    Platform::Now = std::make_unique<Silent>();
+    http.Reply({{999997, Json::object({{"msg", "elsewhere"}})}});
+    EXPECT_EQ(host->tips.size(), 3u);
+    EXPECT_EQ(host->returns, 0);
+    Pass(5000);
+    EXPECT_EQ(host->returns, 1);
+    EXPECT_TRUE(NetEventManager::LoginToken.empty());
+    EXPECT_FALSE(GlobalData::Instance->nowUserId);
+    EXPECT_FALSE(http.IsWaiting()) << "the old account's requests are gone";
+    Pass(5000);
+    EXPECT_EQ(host->returns, 1);
+}
+
+TEST_F(LoginTest, WhatARunFoundArrivesAfterTheServerAndTheGameWereGone) {
+    Login(5);
+    http.Reply({{29999, nullptr}});
+    http.Answer(200);
+    SendEventLogic::AchieveComplete(84);
+    http.Fail();
+    EXPECT_EQ(host->tips.size(), 1u);
+    // The game ends and starts again.
+    Pass(1000);
+    PlayerPrefsTools::TrySaveAll();
+    PlatformCallBack::Logout();
+    DataManager::Reset();
+    Outbox::Instance.reset();
+    SendEventLogic::LoginGameServer(1);
+    http.Reply({{10000, Result(5)}});
+    EXPECT_EQ(LastPath(), "achieveComplete");
+    EXPECT_EQ(http.sent.back().body, "84");
+    http.Answer(200);
+    EXPECT_EQ(LastPath().substr(0, 11), "sd/syncData");
+    http.Reply({{29999, nullptr}});
+    http.Answer(200);
+    // Once is enough, and another player has nothing to do with it.
+    const std::size_t sent = http.sent.size();
+    LoginFlow::InitPlayerData();
+    EXPECT_EQ(http.sent.size(), sent + 1);
+    EXPECT_NE(LastPath(), "achieveComplete");
+}
+
+TEST_F(LoginTest, LostChangesComeWithAWholeSync) {
+    Login(5);
+    http.Reply({{20009, {{"data", {{"15", 30}}}, {"version", 4}}}, {29999, nullptr}});
+    http.Answer(200);
+    NetEventManager::SendEvent("buyGoods", "7");
+    http.Fail();
+    Pass(3000);
+    Pass(0);
+    EXPECT_NE(LastPath().find("gameGoodsVersion=0"), std::string::npos) << LastPath() << log;
+}
+
+TEST_F(LoginTest, PlatformAnswersThatMakeNoSenseAreFailures) {
+    http.Answer(200);
+    const std::size_t before = http.sent.size();
+    for (const char* ids : {"", "user", "@-@session"}) PlatformCallBack::LoginSuc(ids);
+    EXPECT_EQ(host->relogins, 3);
+    EXPECT_EQ(http.sent.size(), before);
+    PlatformCallBack::LoginSuc("u1@-@s@-@2");
+    EXPECT_EQ(GlobalData::NowPlatformUserId, "u1");
+    EXPECT_EQ(GlobalData::NowSessionId, "s@-@2");
+}
+
+TEST_F(LoginTest, ADeniedAgeCheckAsksOrLogsOut) {
+    PlatformCallBack::AgeCheckResult("userCancel");
+    ASSERT_TRUE(host->answer);
+    PlatformCallBack::AgeCheckResult("ageLimit");
+    Pass(0);
+    Pass(0);
+    EXPECT_EQ(host->returns, 1);
+}
+
+TEST_F(LoginTest, AClosedZoneIsAskedForAgainOnceItShouldBeOpen) {
+    http.Reply({{30021, Json::parse(R"([{"zoneId":1,"status":2,"isCurrent":"1"},{"zoneId":2,"status":3,"openTime":10},
+                                        {"zoneId":3,"status":3,"openTime":20}])")}});
+    const std::size_t before = http.sent.size();
+    EXPECT_EQ(GameServerManagement::GetCurrentServerInfo()->zoneId, 1);
+    Pass(14000);
+    EXPECT_EQ(http.sent.size(), before);
+    GameServerManagement::ChangeServer(2);
+    EXPECT_EQ(GameServerManagement::GetCurrentServerInfo()->zoneId, 2);
+    Pass(14000);
+    EXPECT_EQ(http.sent.size(), before) << "the change restarts the countdowns";
+    Pass(1000);
+    EXPECT_EQ(http.sent.size(), before + 1);
+    Pass(60000);
+    EXPECT_EQ(http.sent.size(), before + 1);
+}
+
+TEST_F(LoginTest, ChannelSettingsComeFromTheirResource) {
+    static std::string stored = *PlatformConfig::Encrypt(R"(4|1|true|{"a":"x|y"})");
+    EXPECT_EQ(PlatformConfig::Decrypt(stored), R"(4|1|true|{"a":"x|y"})");
+    TextAssets::find = [](const std::string& name) { return name == "Platform" ? &stored : nullptr; };
+    PlatformConfig::Reset();
+    const PlatformConfig& config = PlatformConfig::Load();
+    EXPECT_EQ(config.ChannelId(), PlatformConfig::WeChat);
+    EXPECT_TRUE(config.CanAccount());
+    EXPECT_FALSE(config.ShowContractUs());
+    EXPECT_EQ(config.GetString("a"), "x|y");
+    EXPECT_FALSE(config.GetString("b"));
+    stored = "damaged";
+    PlatformConfig::Reset();
+    EXPECT_EQ(PlatformConfig::Load().ChannelId(), PlatformConfig::Tavik);
+    TextAssets::find = nullptr;
+}
+
+}  // namespace
+}  // namespace duskvale
