@@ -11,6 +11,7 @@
 #include "game/data/stores/UserMonsterData.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/net/Payload.h"
+#include "game/net/StatisticsData.h"
 
 namespace duskvale {
 namespace {
@@ -97,6 +98,14 @@ void ReceiveEventLogic::SyncChapterData(const NetEventData& event) {
 }
 void ReceiveEventLogic::UpdateChapterData(const NetEventData& event) {
     Change<ChapterData::Chapter>(event, "章节更新信息返回为空", ChapterData::UpdateData);
+}
+
+void ReceiveEventLogic::ResetStatisticsData(const NetEventData& event) {
+    if (event.code != 0) return DoErrorCodeHandle(event);
+    StatisticsData::ResetData(PayloadOf<std::map<std::string, int>>(event).value_or(std::map<std::string, int>()));
+}
+void ReceiveEventLogic::StatisticsDataUpdate(const NetEventData& event) {
+    if (const auto changes = PayloadOf<std::map<std::string, int>>(event)) StatisticsData::UpdateData(*changes);
 }
 
 void ReceiveEventLogic::SyncCardSetData(const NetEventData& event) {

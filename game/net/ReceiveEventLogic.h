@@ -41,6 +41,8 @@ class ReceiveEventLogic {
     static void UpdateCardData(const NetEventData& event);
     static void SyncChapterData(const NetEventData& event);
     static void UpdateChapterData(const NetEventData& event);
+    static void ResetStatisticsData(const NetEventData& event);
+    static void StatisticsDataUpdate(const NetEventData& event);
     static void SyncCardSetData(const NetEventData& event);
     static void CardSetDataUpdate(const NetEventData& event);
     static void SwitchCardSet(const NetEventData& event);

@@ -97,7 +97,7 @@ struct ZoneStatusVo {
     int avatarBorder = 0;
     bool isCurrent = false;
     std::string tips;
-    // Milliseconds.
+    // Seconds until a closed zone opens.
     long long openTime = 0;
     void Members(engine::JsonMembers& json) {
         json("zoneId", zoneId);

@@ -8,6 +8,7 @@
 #include "game/net/NetEventManager.h"
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
+#include "game/net/StatisticsData.h"
 #include "game/net/platform/Platform.h"
 
 namespace duskvale {
@@ -73,6 +74,7 @@ void PlatformCallBack::Logout() {
     }
     GlobalData::NowPlatformUserId.clear();
     GlobalData::NowSessionId.clear();
+    StatisticsData::Clear();
     // The next account must inherit neither the proof of this one nor its requests.
     NetEventManager::LoginToken.clear();
     if (NetEventManager::sender) NetEventManager::sender->Clear();
