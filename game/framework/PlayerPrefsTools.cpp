@@ -2,7 +2,9 @@
 
 #include <cxxabi.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <future>
 #include <map>
 #include <stdexcept>
 #include <vector>
@@ -60,9 +62,62 @@ struct State {
 };
 State state;
 
+// A text on its way to its file. Writing waits for the device, which takes longer than a frame may, so the writer
+// gets its own copy and touches no node.
+struct Write {
+    std::string name;
+    std::string folder;
+    std::string fileName;
+    std::string text;
+    std::string failure = {};
+};
+using Writes = std::vector<Write>;
+
+std::future<Writes> writing;
+
+Writes TakeWaiting() {
+    Writes writes;
+    for (auto& [name, node] : state.nodes) {
+        if (!node.needsSave) continue;
+        node.needsSave = false;
+        node.lastSaveTime = TimeUtil::GetNowTime();
+        writes.push_back({name, node.folder, node.fileName, node.savaData});
+    }
+    return writes;
+}
+
+Writes Carry(Writes writes) {
+    for (Write& write : writes) {
+        try {
+            FileUtil::SaveFile(write.folder, write.fileName, write.text);
+        } catch (...) {
+            write.failure = engine::CaughtText();
+        }
+    }
+    return writes;
+}
+
+// What could not be written waits for the next flush.
+void TakeBackFailures(const Writes& writes) {
+    for (const Write& write : writes) {
+        if (write.failure.empty()) continue;
+        Log::Error("保存数据[" + write.name + "]出现异常:" + write.failure);
+        if (auto node = state.nodes.find(write.name); node != state.nodes.end()) node->second.needsSave = true;
+    }
+}
+
+void FlushInBackground() {
+    if (writing.valid()) {
+        if (writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        TakeBackFailures(writing.get());
+    }
+    Writes writes = TakeWaiting();
+    if (!writes.empty()) writing = std::async(std::launch::async, Carry, std::move(writes));
+}
+
 void FlushAgainLater() {
     state.flushTimer = FM::Delay(flushInterval, [] {
-        PlayerPrefsTools::TrySaveAll();
+        FlushInBackground();
         FlushAgainLater();
     });
 }
@@ -150,15 +205,8 @@ void PlayerPrefsTools::Save(const std::string& name, const IStorable& data, bool
 }
 
 void PlayerPrefsTools::TrySaveAll() {
-    for (auto& [name, node] : state.nodes) {
-        if (!node.needsSave) continue;
-        try {
-            node.Save();
-            node.needsSave = false;
-        } catch (...) {
-            Log::Error("保存数据[" + name + "]出现异常:" + engine::CaughtText());
-        }
-    }
+    if (writing.valid()) TakeBackFailures(writing.get());
+    TakeBackFailures(Carry(TakeWaiting()));
 }
 
 void PlayerPrefsTools::ResetNowUser(std::int32_t userId) {
@@ -185,6 +233,7 @@ std::string PlayerPrefsTools::GetTypeName(std::type_index type) {
 }
 
 void PlayerPrefsTools::Reset() {
+    if (writing.valid()) writing.get();
     FM::DelDelay(state.flushTimer);
     state = {};
 }

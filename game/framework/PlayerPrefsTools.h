@@ -31,7 +31,8 @@ class PlayerPrefsTools {
     static void Save(const IStorable& data, bool saveNow = false);
     static void Save(const std::string& name, const IStorable& data, bool saveNow = false);
 
-    // Writes everything that waits. Called every second, and whenever the game may be about to end.
+    // Writes everything that waits, and returns when the device holds it: for moments after which the game may end
+    // (pause, lost focus, quit). The flush of every second does the same without holding up the frame.
     static void TrySaveAll();
 
     // Writes the old user's saves, forgets his nodes, and turns to the folder of another.
