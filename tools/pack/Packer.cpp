@@ -13,6 +13,7 @@
 #include "tools/pack/SpriteBundle.h"
 #include "tools/pack/Store.h"
 #include "tools/pack/Tables.h"
+#include "tools/pack/TemplateBundle.h"
 
 namespace duskvale::pack {
 namespace {
@@ -24,7 +25,8 @@ struct BundlePlan {
     std::string name;
     Json plan;  // its entry in bundles.json
     std::vector<SpriteRecipe> sprites;
-    std::vector<fs::path> templates, texts;
+    std::vector<fs::path> templateFiles, texts;
+    std::vector<PackedTemplate> templates;
 };
 
 std::vector<fs::path> FilesBelow(const fs::path& folder, const std::string& extension) {
@@ -36,21 +38,6 @@ std::vector<fs::path> FilesBelow(const fs::path& folder, const std::string& exte
     }
     std::sort(files.begin(), files.end());
     return files;
-}
-
-// Reports the sprites that templates name and no table makes.
-void CheckTemplate(const SourceFile& file, const std::set<std::string>& sprites, Report& report) {
-    if (file.Parse(report).is_null()) return;
-    const std::string member = "\"sprite\"";
-    for (size_t at = file.text.find(member); at != std::string::npos; at = file.text.find(member, at + 1)) {
-        const size_t colon = file.text.find_first_not_of(" \t\r\n", at + member.size());
-        if (colon == std::string::npos || file.text[colon] != ':') continue;
-        const size_t open = file.text.find_first_not_of(" \t\r\n", colon + 1);
-        if (open == std::string::npos || file.text[open] != '"') continue;
-        const std::string name = file.text.substr(open + 1, file.text.find('"', open + 1) - open - 1);
-        if (!name.empty() && name.find('$') == std::string::npos && !sprites.contains(name))
-            report.Error(file.path, file.LineAt(at), "no sprite is called \"" + name + "\"");
-    }
 }
 
 // Copies text files into the bundle and returns their names with their places.
@@ -77,7 +64,7 @@ class Packing {
         }
         DrawSprites(all, store_, report_);
         WriteTexts(FilesBelow(options_.content / "shaders", ""), "shaders", options_.out);
-        CheckTemplates(all);
+        CheckNames(all);
         // What the server hands out; the game itself loads it from there.
         if (fs::exists(options_.content / "tables"))
             WriteFile(options_.out / "config.json", ReadTables(options_.content, report_).dump());
@@ -106,7 +93,7 @@ class Packing {
 
         const SourceFile file = SourceFile::Read(options_.content / "bundles.json", report_);
         const Json plans = file.Parse(report_);
-        for (const auto& [name, plan] : plans.items()) bundles_.push_back({name, plan, {}, {}, {}});
+        for (const auto& [name, plan] : plans.items()) bundles_.push_back({name, plan, {}, {}, {}, {}});
         ParallelFor(bundles_.size(), [&](size_t i) {
             BundlePlan& bundle = bundles_[i];
             std::set<std::string> names;
@@ -121,27 +108,37 @@ class Packing {
                                       "sprite \"" + sprite.name + "\" is already in the bundle");
                 }
             }
-            if (bundle.plan.contains("templates"))
-                bundle.templates = FilesBelow(options_.content / bundle.plan["templates"].get<std::string>(), ".json");
+            if (bundle.plan.contains("templates")) {
+                bundle.templateFiles =
+                    FilesBelow(options_.content / bundle.plan["templates"].get<std::string>(), ".json");
+                bundle.templates = ReadTemplates(bundle.templateFiles, report_);
+            }
             if (bundle.plan.contains("texts"))
                 bundle.texts = FilesBelow(options_.content / bundle.plan["texts"].get<std::string>(), "");
         });
     }
 
-    void CheckTemplates(const std::vector<const SpriteRecipe*>& sprites) {
-        std::set<std::string> names;
-        for (const SpriteRecipe* sprite : sprites) names.insert(sprite->name);
+    void CheckNames(const std::vector<const SpriteRecipe*>& all) {
+        std::set<std::string> sprites, templates;
+        for (const SpriteRecipe* sprite : all) sprites.insert(sprite->name);
         for (const BundlePlan& bundle : bundles_) {
-            for (const fs::path& path : bundle.templates)
-                CheckTemplate(SourceFile::Read(path, report_), names, report_);
+            for (const PackedTemplate& one : bundle.templates) {
+                if (!templates.insert(one.name).second)
+                    report_.Error(options_.content / "templates", 1, "two templates are called \"" + one.name + "\"");
+            }
         }
+        for (const BundlePlan& bundle : bundles_) CheckTemplates(bundle.templateFiles, templates, sprites, report_);
     }
 
     void Write(const BundlePlan& bundle) {
         const fs::path folder = options_.out / "bundles" / bundle.name;
         Json index = Json::object();
         if (!bundle.sprites.empty()) index["sprites"] = Sprites(bundle, folder);
-        if (!bundle.templates.empty()) index["templates"] = WriteTexts(bundle.templates, "templates", folder);
+        for (const PackedTemplate& one : bundle.templates) {
+            const std::string place = "templates/" + one.name + ".json";
+            WriteFile(folder / place, one.text);
+            index["templates"][one.name] = place;
+        }
         if (!bundle.texts.empty()) index["texts"] = WriteTexts(bundle.texts, "texts", folder);
         if (bundle.plan.contains("sounds")) {
             std::vector<fs::path> tables;

@@ -41,6 +41,7 @@ class PackerTest : public testing::Test {
 
 TEST_F(PackerTest, WritesBundles) {
     Write("content/templates/window.json", R"({"sprite": "red"})");
+    Write("content/templates/more/many.json", "{\"templates\": {\n\"small\": {},\n\"large\": {\"use\": \"small\"}}}");
     EXPECT_THAT(Pack(), IsEmpty());
     const Json index = Index();
     const Json& red = index["sprites"]["items"]["red"];
@@ -49,6 +50,8 @@ TEST_F(PackerTest, WritesBundles) {
     EXPECT_EQ(red["at"], index["sprites"]["items"]["twin"]["at"]) << "equal drawings share their place";
     EXPECT_TRUE(fs::exists(folder_ / "out/bundles/ui" / index["sprites"]["pages"][0].get<std::string>()));
     EXPECT_EQ(index["templates"]["window"], "templates/window.json");
+    EXPECT_EQ(index["templates"]["small"], "templates/small.json");
+    EXPECT_EQ(ReadFile(folder_ / "out/bundles/ui/templates/large.json"), "\n\n{\"use\":\"small\"}");
 }
 
 TEST_F(PackerTest, MakesOnlyWhatChanged) {
