@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
-#include "game/cards/StepCounter.h"
 #include "game/data/config/Enums.h"
 #include "game/framework/Integer.h"
+#include "game/rules/run/StepCounter.h"
 
 namespace duskvale {
 

@@ -1,14 +1,14 @@
-#include "game/cards/GameData.h"
+#include "game/rules/run/GameData.h"
 
 #include <algorithm>
 #include <initializer_list>
 #include <utility>
 
 #include "engine/base/Log.h"
-#include "game/cards/RunFacts.h"
 #include "game/data/config/CardVo.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/net/SendEventLogic.h"
+#include "game/rules/run/RunFacts.h"
 
 namespace duskvale {
 namespace {
