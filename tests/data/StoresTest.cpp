@@ -237,6 +237,7 @@ TEST_F(StoresTest, NothingOfOneUserReachesAnother) {
     Login(13);
     EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 0);
     old->Save();
+    EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 0);
     Login(13);
     EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 0);
     Login(user);

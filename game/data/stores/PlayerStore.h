@@ -28,9 +28,10 @@ class PlayerStore : public IStorable {
 
     // The next flush writes the store as it is now.
     void Save() {
+        const bool isCurrent = Instance.get() == this;
         PlayerPrefsTools::Save(*this);
         // Saving into a node that is not registered yet loads its old file, which must not take this object's place.
-        Publish();
+        if (isCurrent) Publish();
     }
 
   protected:
