@@ -1,5 +1,7 @@
 #include "tools/pack/SpriteTable.h"
 
+#include <regex>
+
 #include "engine/base/Json.h"
 #include "tools/pack/Report.h"
 
@@ -31,7 +33,9 @@ class TableReader {
 
   private:
     void ReadSprites(const SourceFile& file, const Json& group, const Json& sprites, int line) {
+        const std::regex match(group.value("match", ".*"));
         for (const auto& [name, own] : sprites.items()) {
+            if (!std::regex_match(name, match)) continue;
             line = file.LineOfMember(name, line);
             Json merged = group;
             merged.erase("sprites");

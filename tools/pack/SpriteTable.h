@@ -29,8 +29,9 @@ Palettes ReadPalettes(const std::filesystem::path& file, Report& report);
 //   {"stencil": "figure", "size": [104, 104], "kind": "food", "sprites": {"apple": "shiny-apple",
 //                                                                         "stew": {"glyph": "hot-meal", "kind":
 //                                                                         "boss"}}}
-// A text stands for {"glyph": text}. "sprites" may also name another file that holds such a map, and "prefix" and
-// "suffix" go around the names. "count" makes numbered sprites, whose stencil reads their number as {{n}}.
+// A text stands for {"glyph": text}. "sprites" may also name another file that holds such a map, of which "match", a
+// regular expression, picks some. "prefix" and "suffix" go around the names. "count" makes numbered sprites, whose
+// stencil reads their number as {{n}}.
 std::vector<SpriteRecipe> ReadSpriteTable(const std::filesystem::path& file, double scale, const StencilBook& book,
                                           const Palettes& palettes, Report& report);
 
