@@ -1,0 +1,41 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "game/rules/cards/NormalCard.h"
+
+namespace duskvale {
+
+// A weapon. Using the card equips a copy of it; its value is both its damage and its durability.
+class BaseWeapon : public NormalCard {
+  public:
+    using NormalCard::NormalCard;
+
+    bool ValEnable() const override { return true; }
+    // Equips the user, when it is a role.
+    CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override;
+
+    // Aims: afterwards `targets` holds what an attack in that direction hits, the card in front first.
+    void SetAttackDir(MoveDir dir);
+    // Strikes the targets and wears the weapon by the damage.
+    virtual CountDown Attack();
+
+    RolePtr Owner() const { return owner.lock(); }
+    void SetOwner(const RolePtr& role) { owner = role; }
+
+    std::vector<ViewPtr> targets;
+
+  protected:
+    virtual std::vector<ViewPtr> ResetTarget(MoveDir dir) = 0;
+    virtual CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) = 0;
+    virtual CountDown OnBroken() { return {}; }
+    // The live monster or role right in front of the owner.
+    ViewPtr GetTargetView(MoveDir dir) const;
+
+  private:
+    CountDown SpecialMonsterExtraHurts(const std::vector<ViewPtr>& views);
+
+    std::weak_ptr<RoleCard> owner;
+};
+
+}  // namespace duskvale

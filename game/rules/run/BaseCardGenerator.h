@@ -1,0 +1,70 @@
+#pragma once
+#include <list>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "game/data/config/AttributeValues.h"
+#include "game/data/config/LevelConfig.h"
+#include "game/framework/TinyMT32Random.h"
+#include "game/rules/Fwd.h"
+
+namespace duskvale {
+
+// Deals everything that enters the board: the first board of a level, refills, deck cards and store offers. Each game
+// mode says in a subclass where its configuration comes from.
+class BaseCardGenerator {
+  public:
+    // How many cards of each kind stand on the board.
+    using Counts = std::unordered_map<int, int>;
+    // Ids to avoid.
+    using Except = std::vector<int>;
+
+    virtual ~BaseCardGenerator() = default;
+
+    virtual void NewGame(TinyMT32Random& random, const std::vector<int>& cardIds);
+    // The next level of a chapter run.
+    void NewLv();
+    // All entries of the first board, each with its cell; none where a cell stays empty.
+    std::vector<CardPtr> InitMap();
+
+    // What fills an emptied cell, or none.
+    CardPtr GetNextToMap();
+    std::vector<CardPtr> GetNextToMap(int count);
+    MonsterPtr GetNextMonster(const Except& exceptIds = {});
+    std::vector<MonsterPtr> GetNextMonster(int count, const Except& exceptIds, Counts* nowMonsterCount = nullptr);
+    std::vector<NormalCardPtr> GetNextCard(int count, const Except& exceptIds, Counts* cardCount = nullptr);
+    // The next card of the player's deck.
+    NormalCardPtr GetNextUserCard(int userId, const Except& exceptIds = {});
+    // Any card of the table. None and -1 stand for any type and sub-type.
+    NormalCardPtr RandomInAllCard(CardType cardType, int subType, bool forHandCard);
+    // A member of a random plan.
+    CardPtr RandomInGroup(int groupId, const Except& exceptIds = {});
+    // As a card's effect is configured.
+    CardPtr RandomData(const CardGenCfg& cardGenCfg, int userId, const Except& exceptIds, bool forHandCard);
+    // One offer for each slot, none where there is nothing to offer.
+    std::vector<NormalCardPtr> GetStoreCard();
+
+    // All kinds that the level can produce: their pictures are loaded before it is shown.
+    virtual std::vector<int> GetMonsterCards();
+    virtual std::vector<int> GetCards();
+
+  protected:
+    virtual CardPtr GetNextToMap(Counts& cardCount, Counts& monsterCount);
+    virtual LvConfigVo GetNowLevelConfig() = 0;
+    // Null where there is no store.
+    virtual const StoreCfgVo* GetNowStore() = 0;
+
+    TinyMT32Random* _random = nullptr;
+    LvConfigVo _vo;
+    // Card ids of the deck in dealing order; those before nowSetNode have been dealt.
+    std::list<int> userCardSet;
+    std::list<int>::iterator nowSetNode = userCardSet.end();
+    // The deck's ids without repeats.
+    std::vector<int> canUse;
+    // Shuffles the deck alone.
+    std::optional<TinyMT32Random> roleCardRandom;
+};
+
+}  // namespace duskvale

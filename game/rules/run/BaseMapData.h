@@ -1,0 +1,228 @@
+#pragma once
+#include <array>
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/JsonMembers.h"
+#include "game/data/config/AttributeValues.h"
+#include "game/data/records/RunRecords.h"
+#include "game/framework/CountDown.h"
+#include "game/framework/TinyMT32Random.h"
+#include "game/rules/Fwd.h"
+#include "game/rules/run/BaseCardGenerator.h"
+#include "game/rules/run/MapHistory.h"
+#include "game/rules/run/RunFacts.h"
+
+namespace duskvale {
+
+class GameData;
+
+enum class GameStatus {
+    Normal = 0,
+    Suc = 1,
+    Die = 2,
+    Moving = 3,
+    NoWayOut = 4,
+    Discard = 5,
+    NewGame = 6,
+    BuffSelect = 7
+};
+
+// The state of one run: the 4 x 4 board, the index of all its cards, its roles, its random numbers and its counters.
+// It draws nothing; the board follows it by events and by `version`. Each game mode has a subclass, whose one object
+// lives as long as the process and is used again for every run of that mode.
+class BaseMapData : public RunFacts {
+  public:
+    static constexpr int RowCount = 4;
+    static constexpr int ColCount = 4;
+
+    // The run model of the mode that was activated last; null before the first.
+    static std::shared_ptr<BaseMapData> Instance;
+    // A match is being caught up: the board shows nothing, and every effect ends at once.
+    static bool isFastMode;
+    // The window of a run is open. Cards get their numbers in the run only then.
+    static bool isGaming;
+    static duskvale::GameMode NowGameMode() { return Instance ? Instance->Mode() : duskvale::GameMode::None; }
+    static bool CheckRange(Cell cell) {
+        return cell.row >= 0 && cell.row < RowCount && cell.col >= 0 && cell.col < ColCount;
+    }
+
+    BaseMapData();
+    ~BaseMapData() override;
+
+    // ---- Numbers -------------------------------------------------------------------------------------------------
+
+    // The next number of a card in the run, from 1.
+    int NextId() { return ++_idIndex; }
+    // The next number in the running run, or 0 without one.
+    static int NextIdOrNone() { return Instance ? Instance->NextId() : 0; }
+    int AddExp(int addVal);
+    int SetQuestionCombo(bool isCombo = true);
+    virtual int GetCardLv(int cId) const;
+    // What the report of the run adds to its fixed members.
+    virtual std::map<std::string, std::string> GetGameData() const;
+    const StartRoleInfo* GetGameUserCfg(int userId) const;
+    virtual bool IsNewMonster(const BaseMonster& monster) const;
+    virtual bool CanRevive() const { return false; }
+
+    // ---- Cards: all lists go row by row, each row from the left --------------------------------------------------
+
+    // None outside the board, for an empty cell, and for a dead card unless asked for.
+    CardPtr GetBaseData(Cell cell, bool includeDead = false) const;
+    CardPtr GetCardByDataId(int dataId) const;
+    // Dead cards included.
+    std::vector<CardPtr> GetBaseData(const std::function<bool(const BaseData&)>& filter = nullptr) const;
+    // The cards that an effect's filter selects for its user.
+    std::vector<CardPtr> GetBaseData(const CardFilterCfg& filterCfg, const CardPtr& user) const;
+    std::vector<MonsterPtr> GetMonsters(const std::function<bool(const BaseMonster&)>& filter = nullptr) const;
+    std::vector<NormalCardPtr> GetNormalCards(const std::function<bool(const NormalCard&)>& filter = nullptr) const;
+    std::vector<CardPtr> GetRowCards(int row) const;
+    std::vector<CardPtr> GetColCards(int col) const;
+    // Living cards of the board, then those that act while off it.
+    std::vector<CardPtr> GetAllEffectCard(bool includeHide = true) const;
+    // Cells where a card may be put, and where one may be teleported to.
+    std::vector<Cell> GetEmptyPos() const;
+    std::vector<Cell> GetCanTelepotPos() const;
+    // The card that the role would step onto; none when the move is not allowed.
+    CardPtr CheckMove(const RoleCard& roleCard, MoveDir direction) const;
+    bool CheckAround(const RoleCard& roleCard) const;
+    virtual bool CheckIsEnemy(const CardPtr& card1, const CardPtr& card2) const;
+
+    // ---- Roles, in the order of the start record -----------------------------------------------------------------
+
+    std::vector<RolePtr> GetRoles(const std::function<bool(const RoleCard&)>& filter = nullptr) const;
+    RolePtr GetRole(const std::function<bool(const RoleCard&)>& filter) const;
+    RolePtr GetAliveRandomRole();
+    RolePtr FindCurrentRoleCard() const;
+    RolePtr FindRoleCard(int id) const;
+
+    // ---- Changes of the board ------------------------------------------------------------------------------------
+
+    // Puts a card on a free cell (an empty one, or one with a dead card). Does not raise the version.
+    virtual bool SetData(const CardPtr& card, Cell cell);
+    bool AddCard(const CardPtr& card, Cell cell);
+    // Fills all empty cells from the generator.
+    std::vector<CardPtr> AddCards();
+    void RemoveCard(const CardPtr& card);
+    // False when the old card does not stand in its own cell.
+    bool ReplaceCard(const CardPtr& oldCard, const CardPtr& newCard);
+    void ExchangeCard(const CardPtr& card1, const CardPtr& card2);
+    void RemoveAllCards();
+    // All cards but the roles change places.
+    void Shuffle();
+    // A role died on a card: both go back to where they were.
+    void MoveBackWhenDie(const RolePtr& roleCard, const CardPtr& backCard);
+    void AddIntoHideCard(const CardPtr& card);
+    void RemoveFromHideCard(const CardPtr& card);
+
+    // ---- The run and its turns -----------------------------------------------------------------------------------
+
+    void NewGame(const GameStartResult& startInfo);
+    virtual void InitRole(const GameStartResult& startInfo);
+    virtual void ResetData();
+    // The window has opened: the first board is dealt and the first turn starts.
+    void GameStart();
+    void NewLevelAddCard();
+    virtual void NewLvAddCardsSuc() {}
+    virtual void TryTurnStart();
+    // The card that the role has stepped onto; none when the move is not allowed.
+    virtual CardPtr PlayerMove(const RolePtr& roleCard, MoveDir direction);
+    // Refills the board behind a role that has left `pos`.
+    CountDown PlayerMoveEndAddCards(Cell pos, MoveDir dir);
+    virtual MoveEndAddCardWay GetAddCardWay(Cell /*pos*/, MoveDir /*dir*/) const { return MoveEndAddCardWay::None; }
+    virtual CountDown MoveEnd(const RolePtr& roleCard, bool isTimeout);
+    virtual CountDown RoleTurnOver(const RolePtr& roleCard);
+    virtual CountDown TurnOver();
+    virtual CountDown SendTurnEnd() { return {}; }
+    // The modes decide victory here.
+    virtual CountDown CheckGameOver() { return {}; }
+    virtual CountDown OperateComplete() { return CheckGameOver(); }
+    virtual bool CheckDead(const RolePtr& roleCard);
+    virtual void CheckNoWayOut(const RolePtr& roleCard);
+    bool CheckNext(const RolePtr& roleCard) const;
+
+    virtual void UseHandCard(const RolePtr& roleCard, const NormalCardPtr& card);
+    // False when the hand is full.
+    virtual bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card);
+    void RemoveHandCard(const RolePtr& roleCard, const NormalCardPtr& card);
+
+    // ---- History -------------------------------------------------------------------------------------------------
+
+    void AddHistory();
+    const std::vector<MapHistory>& GetHistory() const { return mapHistory; }
+    // The number of steps that can be undone. Not stepCount, which counts whole turns.
+    int GetStep() const { return static_cast<int>(mapHistory.size()); }
+    virtual void RecoverStep(int count);
+    virtual void ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* startRoleInfo = nullptr);
+    bool ForceReplaceCard(Cell cell, const CardPtr& newCard);
+
+    // ---- What the statistics ask ---------------------------------------------------------------------------------
+
+    int StepCount() const override { return stepCount; }
+    int TurnInLevel() const override { return turnInLevel; }
+    duskvale::GameMode Mode() const override { return GameMode; }
+    bool HasLivingMonster() const override;
+    bool IsRoleDead() const override;
+    int RoleArmor() const override;
+    int RoleMaxHp() const override;
+    bool RoleHasTag(const std::string& tagId) const override;
+
+    virtual void Members(engine::JsonMembers& json);
+
+    MoveDir lastMove = MoveDir::None;
+    // The cell that the role left on its last move.
+    Cell roleLastPos{0, 0};
+    TinyMT32Random Random;
+    duskvale::GameMode GameMode = duskvale::GameMode::Level;
+    std::uint32_t seed = 0;
+    std::shared_ptr<BaseCardGenerator> cardGenerator;
+    int gameId = 0;
+    std::array<std::array<CardPtr, ColCount>, RowCount> data;
+    // The level within the chapter's node, from 1.
+    int mapLevel = 1;
+    int nodeNo = 0;
+    int chapterId = -1;
+    LevelDifficultyMode levelDifficultyMode = LevelDifficultyMode::Normal;
+    GameStatus gameStatus = GameStatus::Normal;
+    // Rises with every change of who stands where. The board redraws when it shows another one.
+    int version = 0;
+    std::vector<RolePtr> roleInfoList;
+    // Whole turns of the run, and of the level.
+    int stepCount = 0;
+    int turnInLevel = 0;
+    std::shared_ptr<GameData> gameData;
+    int darknessLayer = -1;
+    // Right answers in a row.
+    int questionCombo = 0;
+    // Cards that act while off the board.
+    std::vector<CardPtr> hideCards;
+    int exp = 0;
+    std::set<int> unlockCardIds;
+    std::set<int> unlockMonsterIds;
+    std::set<int> knowMonsterIds;
+    std::vector<int> useCardIds;
+    // The card that was used last.
+    CardPtr lastEffectCard;
+
+  protected:
+    CardPtr& At(Cell cell) { return data[static_cast<std::size_t>(cell.row)][static_cast<std::size_t>(cell.col)]; }
+
+    // Every card of the run by its number: board, hands, hidden cards and roles.
+    std::unordered_map<int, CardPtr> _allCard;
+    int _idIndex = 0;
+    std::map<int, StartRoleInfo> _userInfos;
+    std::vector<MapHistory> mapHistory;
+
+  private:
+    CountDown DoCardTurn();
+    CountDown DoCardTag();
+    CountDown FillInPlace();
+    CountDown FillBehind(Cell pos, MoveDir dir);
+};
+
+}  // namespace duskvale
