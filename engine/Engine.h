@@ -27,8 +27,8 @@ class Engine {
         Output output = Output::Window;
         std::string title = "Duskvale";
         int width = 750, height = 1334;  // pixels
-        std::string contentFolder;       // what the packer made
-        std::string dataFolder;          // where saves go
+        std::string contentFolder = {};  // what the packer made
+        std::string dataFolder = {};     // where saves go
         bool sound = true;
     };
 

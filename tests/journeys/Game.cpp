@@ -29,7 +29,7 @@ std::string TestName() {
 }
 
 std::string DataFolder() {
-    return "journeys/" + TestName();
+    return "journey-saves/" + TestName();
 }
 
 std::string WithoutMarkup(const std::string& text) {
@@ -64,6 +64,16 @@ std::vector<Object*> Visible(engine::Engine& engine, const std::string& what) {
         },
         false);
     return found;
+}
+
+// Whether `one` is drawn after `other`.
+bool IsInFront(Object& root, const Object& one, const Object& other) {
+    if (one.worldOrder() != other.worldOrder()) return one.worldOrder() > other.worldOrder();
+    const Object* last = nullptr;
+    root.Walk([&](Object& object) {
+        if (&object == &one || &object == &other) last = &object;
+    });
+    return last == &one;
 }
 
 }  // namespace
@@ -125,10 +135,9 @@ Vec2 Game::PlaceOf(const std::string& what) const {
 void Game::Tap(const std::string& what) {
     const Object& object = Find(what);
     const Vec2 place = PlaceOf(what);
-    engine::Graphic* hit = Input::Hit(engine_->scene(), place);
-    // A text's button lies around it, a button's touch area may be its child.
-    if (hit && !hit->object().IsBelow(object) && !object.IsBelow(hit->object()) &&
-        !(hit->object().parent() == object.parent()))
+    const engine::Graphic* hit = Input::Hit(engine_->scene(), place);
+    // What takes the touch may lie behind a text, or be a part of it or of its button.
+    if (hit && IsInFront(engine_->scene().root(), hit->object(), object) && !hit->object().IsBelow(*object.parent()))
         Fail("\"" + what + "\" is covered by \"" + hit->object().name + "\"");
     Tap(place);
 }

@@ -1,0 +1,32 @@
+#include <gtest/gtest.h>
+
+#include "tests/journeys/Game.h"
+
+TEST(RunScreen, IsWholeOnEveryScreen) {
+    const struct {
+        const char* name;
+        int width, height;
+    } screens[] = {{"run", 750, 1334}, {"run-1080", 1080, 1920}, {"run-4to3", 750, 1000}, {"run-21to9", 750, 1750}};
+    for (const auto& screen : screens) {
+        Game game(screen.width, screen.height);
+        game.Wait(3);
+        EXPECT_EQ(game.Count("SceneCardView"), 21);
+        EXPECT_TRUE(game.Shows("34 / 50"));
+        game.Picture(screen.name);
+    }
+}
+
+TEST(RunScreen, CardsAreStruckBurnAwayAndComeBack) {
+    Game game;
+    game.Wait(2);
+    game.Tap("5");  // the slime's strength
+    game.Wait(0.1);
+    game.Picture("run-strike");
+    EXPECT_EQ(game.Read("stepText"), "17");
+    game.WaitFor("1");
+    game.Tap("1");
+    game.Wait(0.45);
+    game.Picture("run-burn");
+    game.Wait(2);
+    EXPECT_EQ(game.Count("SceneCardView"), 21);
+}
