@@ -2,7 +2,7 @@
 # tests in the suite X, is a test of its own for ctest.
 file(GLOB JOURNEYS CONFIGURE_DEPENDS tests/journeys/*Journey.cpp)
 if(JOURNEYS)
-  add_executable(journeys ${JOURNEYS} tests/journeys/Game.cpp)
+  add_executable(journeys ${JOURNEYS} tests/journeys/Game.cpp tests/journeys/Memory.cpp)
   target_link_libraries(journeys PRIVATE app GTest::gtest_main)
   add_dependencies(journeys content)
   foreach(file ${JOURNEYS})
@@ -11,7 +11,7 @@ if(JOURNEYS)
     add_test(NAME journey_${suite} COMMAND journeys --gtest_filter=${suite}.* WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
   endforeach()
   # Name those that take longer than 20 seconds here.
-  set(SLOW_JOURNEYS)
+  set(SLOW_JOURNEYS journey_SceneLeaks)
   if(SLOW_JOURNEYS)
     set_tests_properties(${SLOW_JOURNEYS} PROPERTIES LABELS slow)
   endif()

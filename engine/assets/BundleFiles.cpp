@@ -1,6 +1,7 @@
 #include "engine/assets/BundleFiles.h"
 
 #include <fstream>
+#include <future>
 #include <iterator>
 #include <stdexcept>
 
@@ -30,14 +31,18 @@ std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::ato
     const Json pages = part("sprites").value("pages", Json::array());
     const Json texts = part("texts"), templates = part("templates");
 
-    // Pictures take nearly all of the time.
-    const float total = static_cast<float>(pages.size()) + 0.1f;
-    for (const Json& page : pages) {
-        const std::string path = folder + "/" + page.get<std::string>();
-        std::optional<Pixels> pixels = DecodePicture(Need(path));
-        if (!pixels) throw std::runtime_error(path + " is no picture");
-        files.pages.push_back(std::move(*pixels));
-        progress = static_cast<float>(files.pages.size()) / total;
+    // Pictures take nearly all of the time, so they are decoded side by side.
+    const float share = 1 / (static_cast<float>(pages.size()) + 0.1f);
+    std::vector<std::future<Pixels>> decoding;
+    for (const Json& page : pages)
+        decoding.push_back(std::async(std::launch::async, [path = folder + "/" + page.get<std::string>()] {
+            std::optional<Pixels> pixels = DecodePicture(Need(path));
+            if (!pixels) throw std::runtime_error(path + " is no picture");
+            return std::move(*pixels);
+        }));
+    for (auto& page : decoding) {
+        files.pages.push_back(page.get());
+        progress = progress + share;
     }
     for (const auto& [name, file] : texts.items()) files.texts[name] = Need(folder + "/" + file.get<std::string>());
     for (const auto& [name, file] : templates.items())

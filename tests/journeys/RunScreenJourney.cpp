@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
+#include "engine/draw/Renderer.h"
 #include "tests/journeys/Game.h"
+#include "tests/journeys/Memory.h"
 
 TEST(RunScreen, IsWholeOnEveryScreen) {
     const struct {
@@ -29,4 +32,15 @@ TEST(RunScreen, CardsAreStruckBurnAwayAndComeBack) {
     game.Picture("run-burn");
     game.Wait(2);
     EXPECT_EQ(game.Count("SceneCardView"), 21);
+}
+
+TEST(RunScreen, IsLight) {
+    Game game;
+    game.Wait(12);  // until every particle system has been full once
+    engine::Engine& engine = game.engine();
+    engine.Frame(1 / 60.0);
+    EXPECT_LE(engine.renderer()->lastFrame.drawCalls, 40);
+    const auto before = Memory::Taken();
+    for (int i = 0; i < 60; ++i) engine.Frame(1 / 60.0);
+    EXPECT_EQ(Memory::Taken() - before, 0) << "allocations in 60 steady frames";
 }
