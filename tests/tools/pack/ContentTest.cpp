@@ -39,9 +39,10 @@ class ContentTest : public testing::Test {
 
 TEST_F(ContentTest, EveryEffectShowsSomething) {
     const auto pictures = engine.assets().LoadBundleNow("com_ui_atlas");
+    const auto landscapes = engine.assets().LoadBundleNow("bg_atlas");
     const auto cards = engine.assets().LoadBundleNow("cards_atlas");
     const auto prefabs = engine.assets().LoadBundleNow("prefabs");
-    ASSERT_TRUE(pictures && cards && prefabs);
+    ASSERT_TRUE(pictures && landscapes && cards && prefabs);
     const Json index = Json::parse(pack::ReadFile("content/bundles/prefabs/index.json").value());
     int effects = 0;
     for (const auto& [name, file] : index["templates"].items()) {
