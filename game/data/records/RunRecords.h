@@ -37,6 +37,8 @@ struct StartRoleInfo {
     int maxHp = 0;
     int armor = 0;
     int handCardCount = 0;
+    // The role's level: the two sides of a match must know both.
+    int lv = 1;
     int avatar = 0;
     int avatarBorder = 0;
     int roleBorder = 0;
@@ -52,6 +54,7 @@ struct StartRoleInfo {
         json("maxHp", maxHp);
         json("armor", armor);
         json("handCardCount", handCardCount);
+        json("lv", lv);
         json("avatar", avatar);
         json("avatarBorder", avatarBorder);
         json("roleBorder", roleBorder);

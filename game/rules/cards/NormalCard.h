@@ -47,6 +47,7 @@ class NormalCard : public BaseData {
     void ResetExVal(int exVal);
 
     void Members(engine::JsonMembers& json) override;
+    static NormalCardPtr FromJson(const engine::Json& in);
 
     const CardVo* cfg;
     // 0 or less: the run's level of this kind of card.

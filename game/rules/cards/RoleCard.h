@@ -18,6 +18,17 @@ enum class RoleGameState { Waiting = 0, Playing = 1, Move = 2, TurnSettlement = 
 
 enum class ArmorChangeSource { Other = 0, Equip = 1, Magic = 2, Role = 3, Tag = 4, Question = 5, Hurt = 6, Prop = 7 };
 
+// What a role keeps through an undone step: the copies in the history share it.
+struct RoleBelongings {
+    // Colour digits in the order in which they were taken.
+    std::vector<int> crystalArray;
+    // The runes by their kind, and the step in which each last acted.
+    FlatMap<int, std::shared_ptr<FuWenData>> nowFuWen;
+    FlatMap<int, int> fuWenTriggerTurn;
+    // What runes add to a property, in percent.
+    FlatMap<PlayerPropertyType, int> propertiesAdditionPro;
+};
+
 // A player's character, with everything that the player owns in a run. Its value is its HP.
 class RoleCard : public BaseData {
   public:
@@ -63,7 +74,8 @@ class RoleCard : public BaseData {
     virtual ValChangeResult Hurt(const ValChangeInfo& change);
     virtual ValChangeResult Resume(const ValChangeInfo& change);
     // These four answer what really changed.
-    virtual int AddArmor(int armor, ArmorChangeSource source = ArmorChangeSource::Other, const CardPtr& card = nullptr);
+    virtual int AddArmor(int amount, ArmorChangeSource source = ArmorChangeSource::Other,
+                         const CardPtr& card = nullptr);
     int AddCoins(int coin);
     int AddMaxHp(int addVal, const CardPtr& source, const CardPtr& user, int resumeVal);
 
@@ -79,7 +91,8 @@ class RoleCard : public BaseData {
 
     // False when the role already holds three.
     bool AddCrystal(int color);
-    void ClearCrystal() { crystalArray.clear(); }
+    void ClearCrystal() { belongings->crystalArray.clear(); }
+    const std::vector<int>& Crystals() const { return belongings->crystalArray; }
 
     int GetNowLv() const;
     int MaxHp() const { return originalMaxHp; }
@@ -96,9 +109,10 @@ class RoleCard : public BaseData {
     void SetRuneTrigger(const std::vector<Rune>& runes);
     void SetRuneProperties(const std::vector<Rune>& runes);
     void ResetProperties(const std::vector<Rune>& runes);
-    void AddPropertiesPro(PlayerPropertyType property, int pro) { propertiesAdditionPro[property] += pro; }
+    void AddPropertiesPro(PlayerPropertyType property, int pro) { belongings->propertiesAdditionPro[property] += pro; }
 
     void Members(engine::JsonMembers& json) override;
+    static RolePtr FromJson(const engine::Json& in);
 
     std::shared_ptr<const RoleVo> cfg;
     engine::Color gitterColor;
@@ -111,8 +125,7 @@ class RoleCard : public BaseData {
     int armor = 0;
     std::vector<NormalCardPtr> handCards;
     int maxHandCards = 0;
-    // Colour digits in the order in which they were taken.
-    std::vector<int> crystalArray;
+    std::shared_ptr<RoleBelongings> belongings = std::make_shared<RoleBelongings>();
     // Chance that a killed monster yields a soul that the player has not got yet.
     float soulPro = SoulPro;
     int userId = 0;
@@ -120,18 +133,15 @@ class RoleCard : public BaseData {
     int lv = 0;
     int crazyTurn = 0;
     RoleGameState gameState = RoleGameState::Waiting;
-    // The runes by their kind, and the step in which each last acted.
-    FlatMap<int, Rune> nowFuWen;
-    FlatMap<int, int> fuWenTriggerTurn;
-    // What runes add to a property, in percent.
-    FlatMap<PlayerPropertyType, int> propertiesAdditionPro;
     int timeoutCount = 0;
 
   private:
     // What the shields leave of a change.
     ValChangeInfo PassShields(ValChangeInfo change, bool isMock) const;
+    // What armour takes of a hit.
     int ArmorShare(const ValChangeInfo& change) const;
     void RegisterRunes(const std::vector<Rune>& runes);
+    void TakeBaseProperties();
     void TakeChallengeProperties();
 
     int _stepLeft = 0;

@@ -23,6 +23,8 @@ class BaseWeapon : public NormalCard {
     RolePtr Owner() const { return owner.lock(); }
     void SetOwner(const RolePtr& role) { owner = role; }
 
+    static WeaponPtr FromJson(const engine::Json& in);
+
     std::vector<ViewPtr> targets;
 
   protected:

@@ -50,8 +50,6 @@ class BaseMonster : public BaseData {
     std::string GetGroupName() const;
     static std::string GetMonsterBorder(duskvale::MonsterType bossType);
 
-    void Members(engine::JsonMembers& json) override;
-
     const MonsterVo* _cfg;
     int lv = 0;
     duskvale::MonsterType MonsterType;

@@ -21,6 +21,7 @@
 namespace duskvale {
 
 class GameData;
+struct DailyChallengeCfg;
 
 enum class GameStatus {
     Normal = 0,
@@ -64,9 +65,15 @@ class BaseMapData : public RunFacts {
     int AddExp(int addVal);
     int SetQuestionCombo(bool isCombo = true);
     virtual int GetCardLv(int cId) const;
+    // What an endless run adds to the value of every card of this card's type for a while.
+    virtual int GetTempTypeValAdd(const BaseData& /*card*/) const { return 0; }
+    // Steps of an endless run after which its monsters have grown once; 0 elsewhere.
+    virtual int EndlessMonsterGrow() const { return 0; }
     // What the report of the run adds to its fixed members.
     virtual std::map<std::string, std::string> GetGameData() const;
     const StartRoleInfo* GetGameUserCfg(int userId) const;
+    // The daily challenge that is played, else null.
+    virtual const DailyChallengeCfg* Challenge() const { return nullptr; }
     virtual bool IsNewMonster(const BaseMonster& monster) const;
     virtual bool CanRevive() const { return false; }
 

@@ -20,6 +20,13 @@ class EventHandlerProxy {
     // Cards without a view are skipped unless `needsView` is false.
     EventHandlerProxy(std::string eventName, Handler handler, bool needsView = true);
 
+    ~EventHandlerProxy();
+    EventHandlerProxy(const EventHandlerProxy&) = delete;
+    EventHandlerProxy& operator=(const EventHandlerProxy&) = delete;
+
+    // Every proxy forgets its cards and its subscription.
+    static void Reset();
+
     // The priority on the bus.
     void SetHandlerScore(int score);
     void RemoveHandler();
@@ -44,7 +51,7 @@ class EventHandlerProxy {
     std::vector<CardPtr> _nowCards;
     Handler handler;
     bool needsView;
-    const std::any* eventData;
+    const std::any* eventData = nullptr;
     // Events in a row that found no card; the fifth ends the subscription.
     int _emptyTriggerCount = 0;
     int _score = 0;

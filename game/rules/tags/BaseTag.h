@@ -59,6 +59,8 @@ class BaseTag : public std::enable_shared_from_this<BaseTag> {
     virtual CountDown TurnAdd(int val);
     // The owner died of this change.
     virtual CountDown OnDie(const ValChangeInfo& /*source*/) { return {}; }
+    // The tag has been taken off its card; not when the card died.
+    virtual void OnRemoved() {}
     // Something cleans the card; `all` takes every stack of a stacking tag.
     virtual void Purify(bool all);
     // The owner was restored, from JSON or from the history.
@@ -86,8 +88,11 @@ class BaseTag : public std::enable_shared_from_this<BaseTag> {
     void RemoveSelf();
     // A share of the owner's base value in points, at least 1.
     int PercentOfBase(int percent) const;
-    // Changes the owner's value in the tag's name and shows it.
-    ValChangeResult ChangeOwner(int val, ChangeType type, NatureType nature = NatureType::None) const;
+    // The owner's view on the board, if it has one.
+    ViewPtr OwnerView() const;
+    // Changes a card's value in the owner's name and shows it.
+    ValChangeResult ChangeCard(const CardPtr& card, int val, ChangeType type, NatureType nature = NatureType::None,
+                               ChangeWay way = ChangeWay::Space) const;
     // Ways to be purified: with sound and light, or with the sound alone. Both ignore CanPurify.
     void PurifyWithEffect();
     void PurifyWithSound();

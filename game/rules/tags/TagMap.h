@@ -14,7 +14,7 @@ class TagMap {
     auto end() const { return tags.end(); }
     std::size_t size() const { return tags.size(); }
     bool empty() const { return tags.empty(); }
-    void clear() { tags.clear(); }
+    void Clear() { tags.clear(); }
 
     // None when the card has no such tag.
     TagPtr Get(const std::string& tagId) const;

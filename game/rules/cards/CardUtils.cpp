@@ -1,0 +1,266 @@
+#include "game/rules/cards/CardUtils.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "game/rules/cards/BaseData.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunLog.h"
+
+namespace duskvale {
+namespace {
+
+// A hide or show of a view that is going on: whoever asks for it again shares it.
+struct Running {
+    std::weak_ptr<CardView> view;
+    CountDown token;
+};
+using Runnings = std::vector<Running>;
+Runnings disappearing, appearing;
+
+// Exchanges by position that have started and not ended, and the one that started last.
+int exchangeCount = 0;
+CountDown exchangeCd;
+
+// Counts the runs, so that an exchange of an ended one does not end one of the next.
+int runNumber = 0;
+
+const CountDown* Find(Runnings& running, const ViewPtr& view) {
+    std::erase_if(running, [](const Running& item) { return item.token.IsFinished() || item.view.expired(); });
+    const auto found =
+        std::find_if(running.begin(), running.end(), [&](const Running& item) { return item.view.lock() == view; });
+    return found == running.end() ? nullptr : &found->token;
+}
+
+CountDown Remember(Runnings& running, const ViewPtr& view, const std::vector<CountDown>& tokens) {
+    const CountDown token = CountDown::Start(tokens);
+    if (!token.IsFinished()) running.push_back({view, token});
+    return token;
+}
+
+BaseMapData& Run() {
+    return *BaseMapData::Instance;
+}
+
+}  // namespace
+
+void CardUtils::Reset() {
+    disappearing.clear();
+    appearing.clear();
+    exchangeCount = 0;
+    exchangeCd = {};
+    ++runNumber;
+}
+
+// ---- Directions
+// ------------------------------------------------------------------------------------------------------
+
+Cell CardUtils::MoveToNext(Cell pos, MoveDir dir) {
+    switch (dir) {
+        case MoveDir::Up:
+            return {pos.row - 1, pos.col};
+        case MoveDir::Down:
+            return {pos.row + 1, pos.col};
+        case MoveDir::Left:
+            return {pos.row, pos.col - 1};
+        case MoveDir::Right:
+            return {pos.row, pos.col + 1};
+        default:
+            return pos;
+    }
+}
+
+MoveDir CardUtils::Reverse(MoveDir dir) {
+    switch (dir) {
+        case MoveDir::Up:
+            return MoveDir::Down;
+        case MoveDir::Down:
+            return MoveDir::Up;
+        case MoveDir::Left:
+            return MoveDir::Right;
+        case MoveDir::Right:
+            return MoveDir::Left;
+        default:
+            return dir;
+    }
+}
+
+MoveDir CardUtils::CalDirByPos(Cell from, Cell to) {
+    if (from == to) return MoveDir::None;
+    if (from.row != to.row) return to.row > from.row ? MoveDir::Down : MoveDir::Up;
+    return to.col < from.col ? MoveDir::Left : MoveDir::Right;
+}
+
+// ---- Going and coming
+// ------------------------------------------------------------------------------------------------
+
+CountDown CardUtils::CardDisappear(Cell cell) {
+    return CardDisappear(Board().GetCardView(cell));
+}
+
+CountDown CardUtils::CardDisappear(const ViewPtr& view) {
+    if (!view) return {};
+    RunLog("卡片", view->gridPos.row, ",", view->gridPos.col, "消失");
+    if (const CountDown* running = Find(disappearing, view)) return *running;
+    if (!view->isShow) return {};
+    Board().PlaySound("moveIn");
+    const CountDown effect = Board().PlayEffect(CardEffectName::MoveIn, view, 0.75f);
+    return Remember(disappearing, view, {effect, Board().Hide(view, CardDisplayType::Scale)});
+}
+
+CountDown CardUtils::CardAppear(Cell cell) {
+    return CardAppear(Board().GetCardView(cell));
+}
+
+CountDown CardUtils::CardAppear(const ViewPtr& view) {
+    if (!view) return {};
+    RunLog("卡片", view->gridPos.row, ",", view->gridPos.col, "出现");
+    if (const CountDown* running = Find(appearing, view)) return *running;
+    if (view->isShow) return {};
+    if (view->IsRoleView()) {
+        Board().RefreshRole(view);
+    } else {
+        const CardPtr card = Run().GetBaseData(view->gridPos, true);
+        if (!card || card->IsRole()) return {};
+        Board().SetData(view, card);
+    }
+    Board().PlaySound("moveOut");
+    const CountDown effect = Board().PlayEffect(CardEffectName::MoveOut, view, 0.75f);
+    return Remember(appearing, view, {effect, Board().Show(view, CardDisplayType::Scale)});
+}
+
+CountDown CardUtils::CardExchange(const CardPtr& a, const CardPtr& b) {
+    if (!a || !b || a == b) return {};
+    const ViewPtr viewA = Board().GetCardView(a);
+    const ViewPtr viewB = Board().GetCardView(b);
+    RunLog("开始交换卡片[", a->row, ",", a->col, "]和[", b->row, ",", b->col, "]");
+    Run().ExchangeCard(a, b);
+    const CountDown gone = CountDown::Start({CardDisappear(viewA), CardDisappear(viewB)});
+    return gone.End([viewA, viewB] { return CountDown::Start({CardAppear(viewA), CardAppear(viewB)}); });
+}
+
+CountDown CardUtils::CardExchangeByPosi(Cell start, Cell end) {
+    auto step = [start, end, run = runNumber] {
+        if (run != runNumber) return CountDown();
+        const CardPtr a = Run().GetBaseData(start, true);
+        const CardPtr b = Run().GetBaseData(end, true);
+        if (!a || !b || a == b) return CountDown();
+        ++exchangeCount;
+        RunLog("数据 ", start.row, " ", start.col, " 交换 ", end.row, " ", end.col);
+        Run().ExchangeCard(a, b);
+        const ViewPtr viewA = Board().GetCardView(start);
+        const ViewPtr viewB = Board().GetCardView(end);
+        const CountDown gone = CountDown::Start({CardDisappear(viewA), CardDisappear(viewB)});
+        const CountDown token = gone.End([=] {
+                                        return CountDown::Start({CardAppear(viewA), CardAppear(viewB)});
+                                    })
+                                    .End([run] {
+                                        if (run == runNumber) --exchangeCount;
+                                    });
+        exchangeCd = token;
+        return token;
+    };
+    return exchangeCount == 0 ? step() : exchangeCd.End(step);
+}
+
+CountDown CardUtils::CardTeleport(const CardPtr& card, Cell target) {
+    if (runLogEnabled) {
+        RunLog("开始传送卡片:", card->GetName(), ",开始位置:", card->row, ",", card->col, " 目标位置:", target.row, ",",
+               target.col);
+    }
+    if (const CardPtr there = Run().GetBaseData(target, true)) return CardExchange(card, there);
+    const Cell start = card->Pos();
+    const ViewPtr oldView = card->IsRole() ? Board().GetCardView(card) : Board().GetCardView(start);
+    Run().RemoveCard(card);
+    if (!Run().AddCard(card, target)) {
+        Run().AddCard(card, start);
+        return {};
+    }
+    const ViewPtr targetView = card->IsRole() ? Board().GetCardView(card) : Board().GetCardView(target);
+    if (!oldView) return CardAppear(targetView);
+    return CardDisappear(oldView).End([targetView] { return CardAppear(targetView); });
+}
+
+CountDown CardUtils::CardReplace(const ViewPtr& view, const CardPtr& newCard) {
+    // Refused when the board has changed meanwhile, or when the caller has replaced the card already. The view then
+    // comes back with whatever stands in its cell.
+    Run().ReplaceCard(view->c, newCard);
+    return CardDisappear(view).End([view] { return CardAppear(view); });
+}
+
+CountDown CardUtils::AddCardInEmptyPos(const CardPtr& card) {
+    const std::vector<Cell> cells = Run().GetEmptyPos();
+    if (cells.empty()) return {};
+    const Cell cell = RandomTools::RandomOne(cells, &Run().Random);
+    const ViewPtr view = Board().GetCardView(cell);
+    if (!view) return {};
+    Board().Hide(view);
+    Run().AddCard(card, cell);
+    return CardAppear(view);
+}
+
+CountDown CardUtils::AddAndShuffle() {
+    Run().AddCards();
+    return Board().Refresh(50).End([] {
+        Run().Shuffle();
+        std::vector<ViewPtr> views;
+        std::vector<CountDown> jumps;
+        for (int row = 0; row < BaseMapData::RowCount; ++row) {
+            for (int col = 0; col < BaseMapData::ColCount; ++col) views.push_back(Board().GetCellView({row, col}));
+        }
+        for (const ViewPtr& view : views) jumps.push_back(Board().DoCardJump(view));
+        return CountDown::Start(jumps);
+    });
+}
+
+// ---- Numbers
+// ---------------------------------------------------------------------------------------------------------
+
+void CardUtils::PlayValChangeText(const ViewPtr& view, const ValChangeInfo& change, const ValChangeResult& result,
+                                  bool playOtherEffect) {
+    if (!view || !view->isShow || !view->c || BaseMapData::isFastMode) return;
+    BoardPresence& board = Board();
+    if (result.status == ResultStatus::Invalid) return;
+    if (result.status == ResultStatus::Dodge) return board.PlayStamp(Stamp::Dodge, view);
+    if (result.status == ResultStatus::Immune) {
+        board.PlayStamp(Stamp::Immune, view);
+        board.PlayParticle("particleImmune", view);
+        return;
+    }
+    const CardPtr card = view->c;
+    if (change.val > 0 && result.changeVal >= 0 && view->IsRoleView()) board.PlayEffect(CardEffectName::Heal, view);
+    if (result.changeVal == 0) return;
+    const bool isLiving = card->IsRole() || card->IsMonster();
+    board.PlayNumber(result.changeVal, isLiving ? NumberStyle::Hp : NumberStyle::Default, view);
+    if (result.changeVal < 0) {
+        if (playOtherEffect) {
+            if (card->IsRole() || (card->IsMonster() && change.way != ChangeWay::Move)) board.Shake(view);
+            if (change.type == ChangeType::Physical) board.PlayEffect(CardEffectName::Blade, view, 1.5f);
+        }
+        if (card->IsRole()) board.PlaySound("scratch");
+        if (card->IsMonster()) board.PlaySound("hurt2");
+    } else if (playOtherEffect && view->HasCell() && !view->IsRoleView()) {
+        board.PlayBurst(Burst::Upgrade, view, card->BaseColor());
+    }
+}
+
+CountDown CardUtils::AddMaxHp(int addVal, int resumeVal, const ViewPtr& from, const RolePtr& role) {
+    if (!BaseMapData::isGaming) return {};
+    Board().PlaySound("magicTail");
+    const CardPtr source = from ? from->c : nullptr;
+    const CountDown arrival = Board().PlayTail("particleMagicTail", from, Spot(*role, Spot::HpBar), 0.5f);
+    return arrival.End([role, addVal, resumeVal, source] {
+        Board().FlashHpBar(*role);
+        role->AddMaxHp(addVal, source, role, resumeVal);
+    });
+}
+
+void CardUtils::AddRoleCoin(const RolePtr& role, int coinAnimationNum, int addVal, const ViewPtr& from) {
+    role->AddCoins(addVal);
+    if (BaseMapData::isGaming) Board().PlayCoins(coinAnimationNum, from, Spot(*role, Spot::Avatar));
+}
+
+}  // namespace duskvale

@@ -1,0 +1,144 @@
+#include "game/rules/cards/RoleCrystalUtils.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardIds.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunLog.h"
+#include "game/rules/tags/TagIds.h"
+
+namespace duskvale {
+namespace {
+
+// Ids of the formulas that the player has discovered, separated by ",".
+std::string crystalFormulaGains;
+
+BaseMapData& Run() {
+    return *BaseMapData::Instance;
+}
+
+void GiveCard(const RolePtr& role, int id) {
+    if (const NormalCardPtr card = CardFactory::CreateCard(id)) {
+        Board().AddHandCard(role, card, Board().GetCardView(role));
+    }
+}
+
+// Up to 3 damage for every monster, and perhaps a stun for those who survive.
+CountDown RedTripleCrystalEffect(const RolePtr& role) {
+    struct Hit {
+        MonsterPtr monster;
+        ValChangeInfo change;
+        bool stuns = false;
+    };
+    const std::vector<MonsterPtr> monsters = Run().GetMonsters();
+    if (monsters.empty()) return {};
+    Board().PlaySound("explosive2");
+    std::vector<Hit> hits;
+    for (const MonsterPtr& monster : monsters) {
+        const int damage = Run().Random.Next(3) + 1;
+        hits.push_back({monster, {role, -damage, role, ChangeType::Soul, NatureType::None, ChangeWay::Space}});
+    }
+    std::vector<CountDown> tokens;
+    for (const Hit& hit : hits) {
+        const ViewPtr view = Board().GetCardView(hit.monster);
+        tokens.push_back(Board().PlayEffect(CardEffectName::Bomb, view).End([hit, view] {
+            const ValChangeResult result = hit.monster->ValChange(hit.change);
+            CardUtils::PlayValChangeText(view, hit.change, result);
+            if (!hit.monster->isDead && Run().Random.NextDouble() < 0.5) hit.monster->AddTag(TagIds::XuanYun, 3);
+        }));
+    }
+    return CountDown::Start(tokens);
+}
+
+CountDown AddRandomCard(const RolePtr& role, CardType type, int subType) {
+    if (const NormalCardPtr drawn = Run().cardGenerator->RandomInAllCard(type, subType, true)) {
+        GiveCard(role, drawn->Id());
+    }
+    return {};
+}
+
+CountDown AddRandomWeapon(const RolePtr& role) {
+    return AddRandomCard(role, CardType::Equip, static_cast<int>(EquipType::Weapon));
+}
+
+CountDown AddWeaponAndFood(const RolePtr& role) {
+    AddRandomWeapon(role);
+    return AddRandomCard(role, CardType::Food, -1);
+}
+
+CountDown AddLeafByRate(const RolePtr& role) {
+    const double draw = Run().Random.NextDouble();
+    if (draw <= 0.3) GiveCard(role, CardIds::ZaiShengYe);
+    return {};
+}
+
+CountDown DoCorrectFormula(const RolePtr& role, const std::string& key, const Formula& formula) {
+    if (formula.ArmorVal > 0) role->AddArmor(formula.ArmorVal, ArmorChangeSource::Role);
+    if (formula.HpVal > 0) {
+        const ValChangeInfo change(role, formula.HpVal, role, ChangeType::Magic, NatureType::None, ChangeWay::Space);
+        const ValChangeResult result = role->ValChange(change);
+        CardUtils::PlayValChangeText(Board().GetCardView(role), change, result);
+    }
+    for (int id : formula.CardIds) GiveCard(role, id);
+    Board().ShowFormula(key, formula.Remark);
+    const CountDown token = formula.AdditionEffect ? formula.AdditionEffect(role) : CountDown();
+    EM::Send("CrystalCombineCompleted", CrystalCombineData{key, true});
+    return token;
+}
+
+void DoFailureFormula(const RolePtr& role, const std::string& key) {
+    Board().ShowFormula(key, "无效配方");
+    Board().PlaySound("crystalDamage");
+    Board().PlayParticle("particleBrokenLight", Spot(Board().GetCardView(role), Spot::Crystals));
+    EM::Send("CrystalCombineCompleted", CrystalCombineData{key, false});
+}
+
+}  // namespace
+
+const OrderedMap<std::string, Formula> RoleCrystalUtils::AllFormula = {
+    {"000", {0, 0, 0, {}, "对全体怪造成最高3点伤害并有50%几率造成眩晕", RedTripleCrystalEffect}},
+    {"111", {1, 0, 0, {CardIds::LingHunBuOu}, "获得1张灵魂布偶", nullptr}},
+    {"222", {2, 0, 10, {}, "恢复10点生命，30%几率获得再生叶", AddLeafByRate}},
+    {"010", {3, 0, 0, {}, "获得1张武器并获得1张食物", AddWeaponAndFood}},
+    {"020", {4, 0, 0, {}, "获得1张武器并获得1张食物", AddWeaponAndFood}},
+    {"101", {5, 5, 0, {}, "获得5点护甲并获得1张武器", AddRandomWeapon}},
+    {"121", {6, 5, 0, {}, "获得5点护甲并获得1张武器", AddRandomWeapon}},
+    {"202", {7, 5, 5, {}, "恢复5点生命值并获得5点护甲", nullptr}},
+    {"212", {8, 5, 5, {}, "恢复5点生命值并获得5点护甲", nullptr}},
+};
+
+CountDown RoleCrystalUtils::CheckFormula(const RolePtr& role) {
+    if (role->Crystals().size() != RoleCard::MaxCrystals) return {};
+    std::string key;
+    for (int color : role->Crystals()) key += std::to_string(color);
+    role->ClearCrystal();
+    if (const ViewPtr view = Board().GetCardView(role)) Board().RefreshCrystal(view);
+    if (const Formula* formula = AllFormula.Get(key)) return DoCorrectFormula(role, key, *formula);
+    DoFailureFormula(role, key);
+    return {};
+}
+
+bool RoleCrystalUtils::CheckCrystalFormulaGains(int id) {
+    std::istringstream ids(crystalFormulaGains);
+    for (std::string item; std::getline(ids, item, ',');) {
+        if (item == std::to_string(id)) return true;
+    }
+    return false;
+}
+
+void RoleCrystalUtils::AddCrystalFormulaGains(int id) {
+    crystalFormulaGains += "," + std::to_string(id);
+    RunLog("AddCrystalFormulaGains = ", crystalFormulaGains);
+}
+
+}  // namespace duskvale

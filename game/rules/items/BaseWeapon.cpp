@@ -1,0 +1,84 @@
+#include "game/rules/items/BaseWeapon.h"
+
+#include <algorithm>
+
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/RunEvents.h"
+#include "game/rules/tags/BaseTag.h"
+#include "game/rules/tags/TagIds.h"
+
+namespace duskvale {
+
+WeaponPtr BaseWeapon::FromJson(const engine::Json& in) {
+    return std::dynamic_pointer_cast<BaseWeapon>(BaseData::FromJson(in));
+}
+
+CountDown BaseWeapon::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) {
+    if (!user || !user->IsRole()) return {};
+    const auto equipped = std::static_pointer_cast<BaseWeapon>(DeepCopy(false));
+    equipped->tags.Clear();
+    std::static_pointer_cast<RoleCard>(user)->SetWeapon(equipped);
+    return {};
+}
+
+void BaseWeapon::SetAttackDir(MoveDir dir) {
+    targets = ResetTarget(dir);
+}
+
+ViewPtr BaseWeapon::GetTargetView(MoveDir dir) const {
+    const RolePtr role = Owner();
+    if (!role) return nullptr;
+    const CardPtr card = BaseMapData::Instance->GetBaseData(CardUtils::MoveToNext(role->Pos(), dir));
+    return card && (card->IsMonster() || card->IsRole()) ? Board().GetCardView(card) : nullptr;
+}
+
+CountDown BaseWeapon::Attack() {
+    // The weapon may break, and be dropped by its owner, on the way.
+    const auto self = std::static_pointer_cast<BaseWeapon>(Self());
+    const RolePtr role = Owner();
+    if (targets.empty() || !role) return {};
+    BaseMapData::Instance->AddHistory();
+    const std::vector<ViewPtr> struck = targets;
+    std::vector<MonsterPtr> monsters;
+    for (const ViewPtr& view : struck) {
+        if (view->c->IsMonster()) monsters.push_back(std::static_pointer_cast<BaseMonster>(view->c));
+    }
+    const int hit = std::min(struck.front()->c->GetFinalVal(), GetFinalVal());
+    extraVal -= hit;
+    const CountDown strike = AttackTarget(struck, hit).End([self, struck] { self->SpecialMonsterExtraHurts(struck); });
+    EM::Send(Constants::Event::PlayerAttack, PlayerAttackData{self, hit, monsters});
+    CountDown broken;
+    if (GetFinalVal() <= 0) {
+        role->SetWeapon(nullptr);
+        broken = OnBroken();
+    } else {
+        EM::Send(Constants::RoleEvent::RoleWeaponValChange, role);
+    }
+    return CountDown::Start({broken, strike});
+}
+
+// Light in the hand of the one who strikes hurts dark creatures besides.
+CountDown BaseWeapon::SpecialMonsterExtraHurts(const std::vector<ViewPtr>& views) {
+    const RolePtr role = Owner();
+    const TagPtr light = role ? role->GetTag(TagIds::FaGuang) : nullptr;
+    if (!light) return {};
+    const ValChangeInfo change(Self(), -light->GetVal(), role, ChangeType::Soul, NatureType::None, ChangeWay::Space);
+    std::vector<CountDown> tokens;
+    for (const ViewPtr& view : views) {
+        const CardPtr card = view->c;
+        if (!card || card->SubType() != MonsterManager::DarkGroup) continue;
+        const ValChangeResult result = card->ValChange(change);
+        CardUtils::PlayValChangeText(view, change, result);
+        tokens.push_back(result.cd);
+    }
+    return CountDown::Start(tokens);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,173 @@
+#include "game/rules/monsters/BaseMonster.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/base/Log.h"
+#include "game/data/config/TagVo.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/items/BaseWeapon.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+
+namespace duskvale {
+namespace {
+
+// What a kind of monster is immune to.
+enum InvalidAttack { None = 0, Weapons = 1, Magic = 2, Distance = 3, Everything = 4 };
+
+}  // namespace
+
+int BaseMonster::SubType() const {
+    return _cfg->monsterGroup ? _cfg->monsterGroup->id : 0;
+}
+
+std::string BaseMonster::GetMonsterBorder(duskvale::MonsterType bossType) {
+    switch (bossType) {
+        case duskvale::MonsterType::Boss:
+            return "cardbg_boss";
+        case duskvale::MonsterType::Master:
+            return "cardbg_jingying";
+        default:
+            return "cardbg_monster";
+    }
+}
+
+// ---- Set-up
+// ----------------------------------------------------------------------------------------------------------
+
+void BaseMonster::Init(const std::vector<int>& param) {
+    if (BaseMapData::Instance) dataId = BaseMapData::Instance->NextId();
+    lv = std::max(lv, 1);
+    if (TagEnable()) {
+        tags.Clear();
+        InitTags(param);
+    }
+    if (ValEnable()) {
+        InitVal(param);
+        if (BaseMapData::NowGameMode() == GameMode::EndLess) InitEndlessVal({});
+    }
+}
+
+void BaseMonster::InitTags(const std::vector<int>& /*param*/) {
+    const std::vector<InitTagVo>* initial = _cfg->GetInitTag(lv);
+    if (!initial) return;
+    for (const InitTagVo& tag : *initial) AddTag(tag.tagId, tag.tagTurn, tag.addNow, tag.InitParam());
+}
+
+void BaseMonster::InitVal(const std::vector<int>& /*param*/) {
+    val = _cfg->GetInitVal(lv);
+}
+
+void BaseMonster::InitEndlessVal(const std::vector<int>& /*initParams*/) {
+    const BaseMapData& map = *BaseMapData::Instance;
+    const int grow = map.EndlessMonsterGrow();
+    const int steps = grow == 0 ? 0 : map.stepCount / grow;
+    const double grown = val * std::pow(1 + _cfg->endlessGrowBase, std::max(steps, 1));
+    // A very long run must not turn the strongest monsters into the weakest.
+    constexpr double top = std::numeric_limits<int>::max();
+    val = static_cast<int>(std::nearbyint(std::clamp(grown, -top, top)));
+}
+
+// ---- Changes
+// ---------------------------------------------------------------------------------------------------------
+
+ValChangeResult BaseMonster::ValChange(const ValChangeInfo& info) {
+    ValChangeResult refused;
+    refused.before = GetFinalVal();
+    if (info.val == 0) return refused;
+    const bool isHurt = info.val < 0;
+    const int immunity = _cfg->invalidAttackType;
+    const bool isImmune =
+        isHurt && ((immunity == Weapons && dynamic_cast<BaseWeapon*>(info.changeSource.get())) ||
+                   (immunity == Magic && info.type == ChangeType::Magic) ||
+                   (immunity == Distance && info.way == ChangeWay::Distance) || immunity == Everything);
+    if (!isImmune) {
+        const MonsterGroupVo* group = _cfg->monsterGroup;
+        const double factor = !group   ? 1
+                              : isHurt ? group->GetHurtFactor(info.natureType)
+                                       : group->GetResumeFactor(info.natureType);
+        // Only whole factors count: half damage is none.
+        ValChangeInfo weighed = info;
+        weighed.val = info.val * static_cast<int>(factor);
+        if (weighed.val != 0) return BaseData::ValChange(weighed);
+    }
+    refused.status = ResultStatus::Immune;
+    return refused;
+}
+
+CountDown BaseMonster::AddTag(const std::string& tId, int turnCount, bool addNow, const std::vector<int>& initParam) {
+    if (const MonsterGroupVo* group = _cfg->monsterGroup) {
+        const auto& immune = group->immuneTags;
+        if (std::find(immune.begin(), immune.end(), tId) != immune.end()) return {};
+    }
+    return BaseData::AddTag(tId, turnCount, addNow, initParam);
+}
+
+CountDown BaseMonster::Destroy(const CardPtr& source) {
+    if (isDead) return BaseData::Destroy(source);
+    engine::Log::Warning("卡片不能被摧毁");
+    return {};
+}
+
+CountDown BaseMonster::Eaten(const CardPtr& user, Cell /*fromGrid*/) {
+    if (isDead) return {};
+    const ValChangeResult result = DoHurtWhenEaten(user);
+    if (result.status == ResultStatus::Normal) {
+        Board().PlayEffect(CardEffectName::Hurt, Board().GetCardView(user), 0.75f);
+    }
+    if (user->isDead) return {};
+    return Die({user, -GetFinalVal(), user, ChangeType::Physical, NatureType::None, ChangeWay::Move});
+}
+
+ValChangeResult BaseMonster::DoHurtWhenEaten(const CardPtr& user) {
+    const ValChangeInfo hit(Self(), -GetFinalVal(), Self());
+    const ValChangeResult result = user->ValChange(hit);
+    CardUtils::PlayValChangeText(Board().GetCardView(user), hit, result);
+    return result;
+}
+
+// ---- Texts
+// -----------------------------------------------------------------------------------------------------------
+
+std::string BaseMonster::GetGroupName() const {
+    switch (SubType()) {
+        case MonsterManager::DunDunGroup:
+            return "墩墩家族：";
+        case MonsterManager::HuoYanGroup:
+            return "火焰生物：";
+        case MonsterManager::LanYanGroup:
+            return "蓝焰生物：";
+        case MonsterManager::BeiTaGroup:
+            return "贝塔家族：";
+        case MonsterManager::DarkGroup:
+            return "黑暗生物：";
+        default:
+            return {};
+    }
+}
+
+ColorTexts BaseMonster::GetSkillRemark_ZH_CN() const {
+    ColorTexts text = {GetGroupName(), "对攻击者造成", {GetFinalVal(), RemarkTextColor::Nerf}, "点伤害"};
+    switch (_cfg->invalidAttackType) {
+        case Weapons:
+            text.push_back("，免疫武器伤害。");
+            break;
+        case Magic:
+            text.push_back("，免疫魔法伤害。");
+            break;
+        case Distance:
+            text.push_back("，免疫远程伤害。");
+            break;
+        case Everything:
+            text.push_back("，免疫所有伤害。");
+            break;
+        default:
+            break;
+    }
+    return text;
+}
+
+}  // namespace duskvale

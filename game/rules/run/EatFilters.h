@@ -1,0 +1,43 @@
+#pragma once
+#include "game/rules/run/GameLogic.h"
+
+namespace duskvale {
+
+// A giant does not let itself be stepped onto: it throws the role back.
+class JuWuTagFilter : public ICardEatFilter {
+  public:
+    // What the role takes when it is thrown back.
+    static constexpr int BackHurt = 10;
+
+    // Stays for good, and looks for a giant at each step.
+    static void AddFilter();
+    int Order() const override { return -100; }
+    bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) override;
+};
+
+// With the hand-card affix in play, and while a giant stands on the board, all other cards throw the role back, too.
+class ShouPaiTagFilter : public ICardEatFilter {
+  public:
+    static void AddFilter();
+    int Order() const override { return -1; }
+    bool IsValid() const override;
+    bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) override;
+};
+
+// Cards that eat into the armour of the role that steps onto them. Never refuses.
+class ArmorTagFilter : public ICardEatFilter {
+  public:
+    static void AddFilter();
+    int Order() const override { return 1; }
+    bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) override;
+};
+
+// Darts that a ninja has thrown may come back to the hand. Never refuses.
+class Ninja2Filter : public ICardEffectFilter {
+  public:
+    static void AddFilter();
+    int Order() const override { return 100; }
+    bool DoFilter(const NormalCardPtr& card, const CardPtr& view, const CardPtr& user) override;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,156 @@
+#include "game/rules/tags/MindTags.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/AutoModeHandler.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/GameData.h"
+#include "game/rules/run/RunLog.h"
+#include "game/rules/tags/TagIds.h"
+#include "game/rules/tags/TagTexts.h"
+
+namespace duskvale {
+namespace {
+
+constexpr int CalmThroughMadness = 119;
+
+bool IsPvp() {
+    return BaseMapData::NowGameMode() == GameMode::PvP;
+}
+
+}  // namespace
+
+void CrazyTag::Init(const std::vector<int>& initParam) {
+    if (IsPvp()) pvpHurtVal = initParam.empty() ? 30 : initParam[0];
+}
+
+CountDown CrazyTag::OnAdd() {
+    Board().ShowMadness(Madness::Stroke);
+    Board().PlaySound("stroke1");
+    const auto self = std::static_pointer_cast<CrazyTag>(shared_from_this());
+    return Board().Wait(1.5f).End([self] { self->TakeHold(); });
+}
+
+void CrazyTag::TakeHold() {
+    // The role may have been healed, or replaced by a rollback, while madness was coming over it.
+    const CardPtr owner = Owner();
+    if (!owner || owner->GetTag(TagId()).get() != this) return;
+    if (!IsPvp()) {
+        if (owner->IsRole()) {
+            AutoModeHandler::AddHandler(&CrazyAutoMode::Instance);
+            RunLog("设置自动模式");
+        }
+        return;
+    }
+    if (const ViewPtr view = OwnerView()) {
+        Board().PlaySound("mace");
+        Board().PlaySound("explosive5");
+        Board().PlayParticle("particleDarkSpark", view);
+    }
+    ChangeCard(owner, -PercentOfBase(pvpHurtVal), ChangeType::Soul);
+    RemoveSelf();
+    Board().ShowMadness(Madness::None);
+}
+
+CountDown CrazyTag::TurnAdd(int val) {
+    BaseTag::TurnAdd(val);
+    if (turnCount > 0) return {};
+    if (GameData::ResetCrazyBeHit() == 0) SendEventLogic::AchieveComplete(CalmThroughMadness);
+    CleanUp();
+    return {};
+}
+
+CountDown CrazyTag::OnDie(const ValChangeInfo& /*source*/) {
+    CleanUp();
+    return {};
+}
+
+void CrazyTag::Purify(bool /*all*/) {
+    PurifyWithEffect();
+    CleanUp();
+}
+
+void CrazyTag::LoadSuc() {
+    if (OwnerRole()) AutoModeHandler::AddHandler(&CrazyAutoMode::Instance);
+}
+
+void CrazyTag::CleanUp() const {
+    ClearEffect();
+    if (OwnerRole()) AutoModeHandler::RemoveHandler(&CrazyAutoMode::Instance);
+}
+
+void CrazyTag::CrazyEffect() {
+    Board().ShowMadness(Madness::Full);
+}
+
+void CrazyTag::ClearEffect() {
+    Board().ShowMadness(Madness::None);
+}
+
+ColorTexts CrazyTag::GetRemark_ZH_CN() const {
+    if (IsPvp()) return {"(受到生命上限", {std::to_string(pvpHurtVal) + "%", RemarkTextColor::Nerf}, "的伤害)"};
+    return {"失去控制", {turnCount, RemarkTextColor::Nerf}, "回合"};
+}
+
+float CorrodeTag::RateOfLevel(int level) {
+    return 2 * std::atan(static_cast<float>(level) / 5) / 3.1415927f;
+}
+
+bool CorrodeTag::CheckCrazy() {
+    const CardPtr owner = Owner();
+    if (!owner || !owner->HasTag(TagIds::QinShi) || owner->HasTag(TagIds::DianKuang)) return false;
+    const double draw = BaseMapData::Instance->Random.NextDouble();
+    if (draw >= GetRateVal()) return false;
+    owner->AddTag(TagIds::DianKuang, crazyTurn, true);
+    ReduceLevel(std::max(1, level / 2));
+    return true;
+}
+
+CountDown CorrodeTag::OnAdd() {
+    CheckCrazy();
+    ++level;
+    return {};
+}
+
+CountDown CorrodeTag::Append(int /*tagTurnCount*/, const std::vector<int>& /*initParam*/) {
+    if (!CheckCrazy()) ++level;
+    return {};
+}
+
+void CorrodeTag::Purify(bool /*all*/) {
+    PurifyWithEffect();
+    level = 0;
+}
+
+void CorrodeTag::ReduceLevel(int n) {
+    level -= n;
+    if (level > 0) return;
+    level = 0;
+    RemoveSelf();
+}
+
+ColorTexts CorrodeTag::GetRemark_ZH_CN() const {
+    const float rate = GetRateVal();
+    const std::string percent = rate <= 0 ? "" : std::to_string(static_cast<int>(rate * 100)) + "%";
+    return {"下一次侵蚀有",
+            {percent, RemarkTextColor::Nerf},
+            "几率使玩家",
+            {"癫狂", RemarkTextColor::Special},
+            IsPvp() ? "(受到生命上限" + std::to_string(pvpHurtRateVal) + "%的伤害)"
+                    : "(不受控制移动" + std::to_string(crazyTurn) + "回合)"};
+}
+
+CountDown XuanYunTag::Append(int tagTurnCount, const std::vector<int>& /*initParam*/) {
+    turnCount = tagTurnCount;
+    return {};
+}
+
+ColorTexts XuanYunTag::GetRemark_ZH_CN() const {
+    return {"无法行动，持续：", TextOrX(turnCount, RemarkTextColor::Buff)};
+}
+
+}  // namespace duskvale

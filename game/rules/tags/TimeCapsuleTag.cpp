@@ -1,0 +1,50 @@
+#include "game/rules/tags/TimeCapsuleTag.h"
+
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/tags/TagTexts.h"
+
+namespace duskvale {
+
+RolePtr TimeCapsuleTag::Remembered() const {
+    return BaseMapData::NowGameMode() == GameMode::PvP ? OwnerRole() : RoleCard::Me;
+}
+
+void TimeCapsuleTag::ShowClock() const {
+    Board().PlaySound("clock");
+    Board().PlayParticle("particleTimeCapsule", Spot::Middle());
+}
+
+CountDown TimeCapsuleTag::OnAdd() {
+    ShowClock();
+    if (const RolePtr role = Remembered()) backData = BackData::BackUp(*role);
+    return {};
+}
+
+CountDown TimeCapsuleTag::Append(int tagTurnCount, const std::vector<int>& /*initParam*/) {
+    turnCount = tagTurnCount;
+    return OnAdd();
+}
+
+CountDown TimeCapsuleTag::TurnAdd(int val) {
+    turnCount += val;
+    if (turnCount > 0) return {};
+    const CardPtr owner = Owner();
+    if (const RolePtr role = Remembered()) backData.RollBack(*role);
+    ShowClock();
+    // The restored tags have their turn now.
+    if (owner) owner->ResetTurnTag();
+    return {};
+}
+
+ColorTexts TimeCapsuleTag::GetRemark_ZH_CN() const {
+    return {TextOrX(turnCount, RemarkTextColor::Special), "回合后,你将回到记录点状态"};
+}
+
+void TimeCapsuleTag::Members(engine::JsonMembers& json) {
+    BaseTag::Members(json);
+    json("bd", backData);
+}
+
+}  // namespace duskvale
