@@ -41,6 +41,7 @@ void PreviewCard::ShowFace() {
         number.SetScale(0.02f);
         SetValue(face_.value, false);
     }
+    if (face_.effect) run_.Make(face_.effect, content);
     if (face_.tag) {
         Object& tag = run_.Make("CardTag", content);
         tag.SetLocalPosition({-1.02f, 1.5f});

@@ -18,6 +18,7 @@ struct PreviewFace {
     const char* tag = nullptr;
     int stars = 0;
     engine::Color glow = {0, 0, 0, 0};
+    const char* effect = nullptr;
 };
 
 // A card of the preview, on the board or in the hand.

@@ -36,7 +36,7 @@ const PreviewFace pile[] = {
     {.kind = "magic", .picture = "spellBook", .stars = 3},
     {.kind = "monster", .picture = "gargoyle", .value = 12, .tag = "zhongdu"},
     {.kind = "equip", .picture = "copperHelm", .value = 5, .gem = "icon_hujia_big"},
-    {.kind = "boss", .picture = "orcChief", .value = 38, .tag = "guwu", .glow = amber},
+    {.kind = "boss", .picture = "orcChief", .value = 38, .tag = "guwu", .glow = amber, .effect = "particleBossBorder"},
     {.kind = "food", .picture = "grapes", .value = 3, .gem = "cardbg_food_1"},
     {.kind = "magic", .picture = "frostSpell", .stars = 3},
     {.kind = "monster", .picture = "spider", .value = 8},
@@ -246,10 +246,10 @@ void RunPreview::OnFrame(float seconds) {
     lean_ += (wanted - lean_) * std::min(seconds * 3, 1.0f);
     const Vec2 way = Vec2{std::sin(time_ * 0.31f), std::sin(time_ * 0.23f)} * 0.35f - lean_;
     float depth = 9;
-    for (const char* layer : {"far", "mistFar", "mistNear"}) {
+    for (const char* layer : {"far", "near"}) {
         Object& part = *backdrop_->FindPath(layer);
         part.SetLocalPosition({way.x * depth, part.localPosition().y});
-        depth *= 2.2f;
+        depth *= 3;
     }
 }
 
