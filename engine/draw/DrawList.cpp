@@ -59,28 +59,29 @@ void DrawList::Collect(Object& root) {
     softMasks.clear();
     windows_.clear();
     keys_.clear();
-    Visit(root, 1, 0, -1);
+    Visit(root, 1, 0, 0, -1);
 
     if (!std::is_sorted(keys_.begin(), keys_.end())) std::sort(keys_.begin(), keys_.end());
     sorted.clear();
     for (uint64_t key : keys_) sorted.push_back(static_cast<uint32_t>(key));
 }
 
-void DrawList::Visit(Object& object, float alpha, int order, int window) {
+void DrawList::Visit(Object& object, float alpha, int order, int shift, int window) {
     alpha *= object.alpha();
     if (!object.activeSelf() || alpha <= 0) return;
     order = object.order().value_or(order);
+    shift += object.orderShift;
 
     inner_ = window;
     for (const auto& component : object.components()) {
         if (!component->enabled()) continue;
         alpha_ = alpha;
-        order_ = order;
+        order_ = order + shift;
         window_ = window;
         component->AddTo(*this);
     }
     const int inner = inner_;
-    for (const auto& child : object.children()) Visit(*child, alpha, order, inner);
+    for (const auto& child : object.children()) Visit(*child, alpha, order, shift, inner);
 }
 
 void DrawList::Cut(const Mask& mask) {

@@ -84,7 +84,7 @@ class DrawList {
         bool upright;  // then `bounds` says it all
     };
 
-    void Visit(Object& object, float alpha, int order, int window);
+    void Visit(Object& object, float alpha, int order, int shift, int window);
     int AddWindow(const Mask& mask, int parent);
     Item& Open(const Texture* texture);
     void Close();

@@ -16,22 +16,23 @@ struct HitSearch {
     Graphic* found = nullptr;
     int foundOrder = 0;
 
-    void Visit(const Object& object, int order) {
+    void Visit(const Object& object, int order, int shift) {
         if (!object.activeSelf() || !object.touchable) return;
         order = object.order().value_or(order);
+        shift += object.orderShift;
         for (const auto& component : object.components()) {
             if (!component->enabled()) continue;
             if (auto* graphic = dynamic_cast<Graphic*>(component.get())) {
                 // Later in the tree lies in front among equals.
-                if (graphic->touchTarget && (!found || order >= foundOrder) && graphic->ContainsWorld(point)) {
+                if (graphic->touchTarget && (!found || order + shift >= foundOrder) && graphic->ContainsWorld(point)) {
                     found = graphic;
-                    foundOrder = order;
+                    foundOrder = order + shift;
                 }
             } else if (auto* mask = dynamic_cast<Mask*>(component.get())) {
                 if (!mask->ContainsWorld(point)) return;
             }
         }
-        for (const auto& child : object.children()) Visit(*child, order);
+        for (const auto& child : object.children()) Visit(*child, order, shift);
     }
 };
 
@@ -57,7 +58,7 @@ Ref<Component> NearestTarget(const Component* from) {
 
 Graphic* Input::Hit(Scene& scene, Vec2 world) {
     HitSearch search{world};
-    search.Visit(scene.root(), 0);
+    search.Visit(scene.root(), 0, 0);
     return search.found;
 }
 

@@ -367,9 +367,13 @@ void Object::SetOrder(std::optional<int> order) {
 }
 
 int Object::worldOrder() const {
-    for (const Object* at = this; at; at = at->parent_)
-        if (at->order_) return *at->order_;
-    return 0;
+    std::optional<int> order;
+    int shift = 0;
+    for (const Object* at = this; at; at = at->parent_) {
+        if (!order) order = at->order_;
+        shift += at->orderShift;
+    }
+    return order.value_or(0) + shift;
 }
 
 }  // namespace engine

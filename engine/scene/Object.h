@@ -123,6 +123,8 @@ class Object : public Tracked {
     // takes its parent's; the root's is 0. One scale for sprites, interface, text and particles.
     std::optional<int> order() const { return order_; }
     void SetOrder(std::optional<int> order);
+    // Added to the order of this object and all below it, their own orders included: lifts a card above its neighbours.
+    int orderShift = 0;
     int worldOrder() const;
     // False: neither this object nor anything below it answers to the pointer.
     bool touchable = true;

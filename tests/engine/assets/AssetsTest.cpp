@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -20,7 +21,8 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 struct AssetsTest : testing::Test {
-    const std::filesystem::path root = std::filesystem::temp_directory_path() / "duskvale-assets-test";
+    const std::filesystem::path root =
+        std::filesystem::temp_directory_path() / ("duskvale-assets-" + std::to_string(getpid()));
     std::vector<std::string> errors;
     std::unique_ptr<Assets> assets;
 

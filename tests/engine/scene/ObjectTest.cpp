@@ -218,6 +218,8 @@ TEST_F(ObjectTest, InheritsOrderAndAlpha) {
     EXPECT_FLOAT_EQ(b.worldAlpha(), 0.25f);
     b.SetOrder(-3);
     EXPECT_EQ(b.worldOrder(), -3);
+    a.orderShift = 10;
+    EXPECT_EQ(b.worldOrder(), 7);
 }
 
 }  // namespace

@@ -1,0 +1,164 @@
+#include <chrono>
+#include <thread>
+
+#include "game/framework/MonoBind.h"
+#include "game/framework/RM.h"
+#include "tests/framework/scene/Stage.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Object;
+using engine::Ref;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// --- Instances
+
+struct RMTest : Stage {
+    std::shared_ptr<CodeBundle> bundle = AddBundle("prefabs");
+    RMTest() {
+        bundle->templates["card"] = [](Object& object) { object.Add<engine::Image>(); };
+    }
+};
+
+TEST_F(RMTest, HandsOutTheLastInstanceThatCameBack) {
+    EXPECT_EQ(RM::GetPrefab("gone"), nullptr);
+    EXPECT_EQ(RM::GetByCache("card"), nullptr);
+    Object* a = RM::GetPrefab("card");
+    Object* b = RM::GetPrefab<engine::Image>("card")->object().parent() ? RM::GetPrefab("card") : nullptr;
+    ASSERT_TRUE(a && b && a != b);
+    EXPECT_FALSE(a->activeInScene());
+    a->SetParent(Root());
+    const Ref<Object> held = *a;
+    RM::BackToCache("card", *a);
+    RM::BackToCache("card", *b);
+    RM::BackToCache("card", *b);  // twice: must not get two owners
+    EXPECT_FALSE(held);
+    EXPECT_FALSE(a->activeInScene());
+    EXPECT_EQ(RM::GetPrefab("card"), b);
+    EXPECT_EQ(RM::GetByCache("card"), a);
+    EXPECT_EQ(RM::GetByCache("card"), nullptr);
+
+    RM::BackToCache("card", *a);
+    RM::BackToCache("card", *b);
+    b->Destroy();
+    EXPECT_EQ(RM::GetByCache("card"), a);
+
+    RM::CreateCache("card", 3);
+    const Ref<Object> waiting = RM::GetByCache("card");
+    RM::BackToCache("card", *waiting);
+    RM::RemoveBundle("prefabs");
+    EXPECT_EQ(RM::GetPrefab("card"), nullptr);
+    Frames();
+    EXPECT_EQ(RM::cacheCon().children().size(), 2u);  // those that their takers still have
+}
+
+TEST_F(RMTest, FindsSpritesAndTextsByName) {
+    const auto sprite = [] { return std::make_shared<engine::Sprite>(); };
+    auto first = std::make_shared<CodeBundle>("first"), second = std::make_shared<CodeBundle>("second");
+    first->sprites["a"] = sprite();
+    second->sprites["a"] = sprite();
+    second->sprites["b"] = sprite();
+    RM::AddAtlas(first);
+    RM::AddAtlas(second);
+    EXPECT_EQ(RM::GetSprite("a"), first->sprites["a"]);
+    EXPECT_EQ(RM::GetSprite("b"), second->sprites["b"]);
+    EXPECT_EQ(RM::GetSprite(""), nullptr);
+    EXPECT_THAT(complaints, IsEmpty());
+    EXPECT_EQ(RM::GetSprite("c"), nullptr);
+    EXPECT_THAT(complaints, ElementsAre("c sprite null"));
+    RM::RemoveAtlas("first", false);
+    EXPECT_EQ(RM::GetSprite("a"), first->sprites["a"]);
+    RM::RemoveAtlas("first", true);
+    EXPECT_EQ(RM::GetSprite("a"), second->sprites["a"]);
+
+    bundle->texts["zh_cn"] = "no";
+    EXPECT_EQ(RM::GetText("zh_cn"), nullptr);
+    AddBundle("configs")->texts["zh_cn"] = "yes";
+    EXPECT_EQ(*RM::GetText("zh_cn"), "yes");
+}
+
+// --- Views
+
+struct CardUI : BaseUI {
+    Ref<engine::Image> iconUI, deepUI, goneUI;
+    Ref<Object> boxUI;
+    bool created = false;
+    void Parts(MonoBind& bind) override { bind("iconUI", iconUI)("goneUI", goneUI)("deepUI", deepUI)("boxUI", boxUI); }
+    void OnCreated() override { created = boxUI && deepUI; }
+};
+
+TEST_F(RMTest, BindsViewsByTheNamesOfTheirParts) {
+    Object root("card");
+    engine::Image& icon = Picture(root, "iconUI");
+    Object& hidden = root.AddChild("hidden");
+    hidden.SetActive(false);
+    Picture(hidden, "deepUI");
+    Object& box = root.AddChild("box").AddChild("boxUI");
+    box.AddChild("deepUI");  // without a picture
+    engine::Image& deep = Picture(box, "deepUI");
+    const auto view = MonoBind::Bind<CardUI>(root);
+    EXPECT_TRUE(view->created);
+    EXPECT_EQ(view->iconUI, &icon);
+    EXPECT_EQ(view->deepUI, &deep);
+    EXPECT_EQ(view->boxUI, &box);
+    EXPECT_FALSE(view->goneUI);
+    EXPECT_THAT(complaints, ElementsAre("card goneUI Image 没找到属性"));
+}
+
+// --- Groups of bundles
+
+struct ResLoadTest : Stage {
+    std::vector<std::string> log;
+
+    ResLoadTest() {
+        for (const char* name : {"a", "b", "c"}) Write(std::string("bundles/") + name + "/index.json", "{}");
+    }
+
+    void Load(const std::string& key, const std::string& names) {
+        std::vector<ResLoadManager::ResConfig> group;
+        for (char name : names) group.push_back({std::string(1, name), {{std::string(1, name)}}});
+        ResLoadManager::LoadGroup(group, [this, key](const ResLoadManager::BundleList& bundles) {
+            std::string got = key + ":";
+            for (const auto& bundle : bundles) got += bundle ? bundle->name() : "-";
+            log.push_back(got);
+        });
+    }
+    void Wait(size_t count) {
+        for (int i = 0; i < 5000 && log.size() < count; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Frames();
+        }
+    }
+};
+
+TEST_F(ResLoadTest, LoadsGroupsInTheirOrder) {
+    EXPECT_TRUE(ResLoadManager::CheckList({}));
+    Load("1", "ab");
+    Load("2", "bxc");
+    EXPECT_FALSE(ResLoadManager::CheckList({{"a", {}}}));
+    EXPECT_THAT(log, IsEmpty());
+    Wait(2);
+    EXPECT_THAT(log, ElementsAre("1:ab", "2:b-c"));
+    EXPECT_TRUE(RM::GetBundle("c"));
+    EXPECT_TRUE(ResLoadManager::CheckList({{"a", {}}, {"c", {}}}));
+    EXPECT_FALSE(ResLoadManager::CheckList({{"x", {}}})) << "a failure is no success";
+    EXPECT_THAT(complaints, testing::Contains(HasSubstr("ab加载失败,name:x")));
+    EXPECT_THROW(ResLoadManager::LoadGroup({}, {}), std::invalid_argument);
+
+    // What is loaded needs no file any more, but still a frame.
+    std::filesystem::remove_all(folder.path + "bundles");
+    Load("3", "cab");
+    EXPECT_EQ(log.size(), 2u);
+    Frames(2);
+    EXPECT_EQ(log.back(), "3:cab");
+    ResLoadManager::Unloaded("a");
+    Load("4", "a");
+    Wait(4);
+    EXPECT_EQ(log.back(), "4:-");
+}
+
+}  // namespace
+}  // namespace duskvale

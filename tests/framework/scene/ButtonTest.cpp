@@ -1,0 +1,234 @@
+#include "game/framework/Extends.h"
+#include "game/framework/Movie.h"
+#include "game/framework/OnOff.h"
+#include "game/framework/SpriteGroup.h"
+#include "game/framework/UIButton.h"
+#include "tests/framework/scene/Stage.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Input;
+using engine::Object;
+using engine::Vec2;
+using testing::ElementsAre;
+
+struct UIButtonTest : Stage {
+    Object& object = Picture(Root(), "button").object();
+    UIButton& button = object.Add<UIButton>();
+    std::vector<std::string> log;
+
+    UIButtonTest() {
+        const auto note = [this](const char* what) { return [this, what] { log.push_back(what); }; };
+        button.SetClick(note("click"));
+        button.SetTouch(note("down"), note("up"));
+        button.OnLongTouch = note("long");
+        Frames(60);
+    }
+    std::vector<std::string> Take() { return std::exchange(log, {}); }
+    void Tap(int frames = 2) {
+        Post(Input::Kind::Down, {});
+        Post(Input::Kind::Up, {});
+        Frames(frames);
+    }
+    void Move(float pixels) {
+        Post(Input::Kind::Move, {pixels * engine.canvas().x / engine.screen().x, 0});
+        Frames();
+    }
+};
+
+TEST_F(UIButtonTest, ClicksOnceAnInterval) {
+    Post(Input::Kind::Down, {});
+    Frames();
+    EXPECT_FLOAT_EQ(object.scale().x, 0.95f);
+    Post(Input::Kind::Up, {});
+    Frames(9);
+    EXPECT_FLOAT_EQ(object.scale().x, 1);
+    EXPECT_THAT(Take(), ElementsAre("down", "up", "click"));
+    Tap(15);  // 150 ms later
+    EXPECT_THAT(Take(), ElementsAre("down", "up"));
+    Tap();  // 250 ms after that
+    EXPECT_THAT(Take(), ElementsAre("down", "up", "click"));
+}
+
+TEST_F(UIButtonTest, ForgetsThePressWhenTheFingerStrays) {
+    Picture(Root(), "floor", {750, 1000}).object().MoveToBack();
+    Post(Input::Kind::Down, {});
+    Frames();
+    Move(45);
+    EXPECT_THAT(Take(), ElementsAre("down"));
+    Move(61);
+    EXPECT_THAT(Take(), ElementsAre("up"));
+    EXPECT_FLOAT_EQ(object.scale().x, 1);
+    Move(0);  // coming back does not help
+    Post(Input::Kind::Up, {});
+    Frames();
+    EXPECT_THAT(Take(), ElementsAre());
+}
+
+TEST_F(UIButtonTest, AnswersToALongTouchInsteadOfAClick) {
+    std::vector<float> progress;
+    button.OnLongTouchProgress = [&](float part) { progress.push_back(part); };
+    button.isLongTouch = true;
+    Post(Input::Kind::Down, {});
+    Frames(25);  // 0.4 s after the press
+    ASSERT_FALSE(progress.empty());
+    EXPECT_NEAR(progress.back(), (0.4f - 0.25f) / 0.35f, 0.01f);
+    Frames(30);
+    EXPECT_EQ(progress.back(), 1);
+    Post(Input::Kind::Up, {});
+    Frames();
+    EXPECT_THAT(Take(), ElementsAre("down", "up", "long"));
+    Tap();
+    EXPECT_THAT(Take(), ElementsAre("down", "up", "click"));
+}
+
+TEST_F(UIButtonTest, EndsThePressWhenItIsDisabledOrHidden) {
+    Write("shaders/materials.json", R"({"cardViewGray": {"shader": "gray"}})");
+    engine::Image& icon = Picture(object, "icon");
+    Post(Input::Kind::Down, {});
+    Frames();
+    button.Disable(true);
+    EXPECT_THAT(Take(), ElementsAre("down", "up"));
+    ASSERT_TRUE(icon.material);
+    EXPECT_THAT(icon.material->name, testing::HasSubstr("cardViewGray"));
+    button.Disable(false);
+    Post(Input::Kind::Up, {});
+    Frames();
+    EXPECT_THAT(Take(), ElementsAre()) << "the press was over";
+    button.Disable(true);
+    Tap();
+    EXPECT_THAT(Take(), ElementsAre());
+    button.Disable(false);
+    EXPECT_FALSE(icon.material);
+    Post(Input::Kind::Down, {});
+    Frames();
+    object.SetActive(false);
+    EXPECT_THAT(Take(), ElementsAre("down", "up"));
+    EXPECT_FLOAT_EQ(object.scale().x, 1);
+}
+
+TEST_F(UIButtonTest, HandlersAddUpAndMayDestroyTheButton) {
+    int owner = 0;
+    const auto named = [&](const char* name) {
+        return UIButton::Handler(&owner, name, [this, name] { log.push_back(name); });
+    };
+    Extends::AddClick(object, named("a"));
+    EXPECT_TRUE(button.useScale);
+    Extends::AddClick(object, named("b"), false);
+    EXPECT_FALSE(button.useScale);
+    Extends::RemoveClick(object, named("a"));
+    Extends::AddClick(object, [](UIButton& pressed) { pressed.object().Destroy(); });
+    Extends::AddClick(object, named("last"));
+    Tap();
+    EXPECT_THAT(Take(), ElementsAre("down", "up", "click", "b", "last"));
+}
+
+// --- Groups of sprites
+
+struct SpriteGroupTest : Stage {
+    Object& card = Picture(Root(), "card").object();
+    engine::Image& face = *card.Get<engine::Image>();
+    engine::Image& border = Picture(card, "border");
+    SpriteGroup& group = card.Add<SpriteGroup>();
+    engine::MaterialPtr gray = std::make_shared<engine::Material>(), freeze = std::make_shared<engine::Material>(),
+                        glow = std::make_shared<engine::Material>();
+};
+
+TEST_F(SpriteGroupTest, KeepsItsMembersAlike) {
+    border.SetEnabled(true);
+    group.Alpha(0);
+    EXPECT_EQ(border.color.a, 0);
+    group.Alpha(0.5f);
+    face.color.a = 1;
+    group.Alpha(0.50001f);
+    EXPECT_EQ(face.color.a, 1) << "nothing changed that could be seen";
+    group.AddSortLayer(2);
+    group.AddSortLayer(5);
+    EXPECT_EQ(border.object().worldOrder(), 5);
+    group.ResetSortLayer();
+    EXPECT_EQ(border.object().worldOrder(), 0);
+
+    group.AddDefaultMaterial("border", glow);
+    group.AddMaterial(gray);
+    group.AddMaterial(freeze);
+    EXPECT_EQ(border.material, freeze);
+    group.RemoveMaterial(freeze);
+    EXPECT_EQ(face.material, gray);
+    group.RemoveMaterial(gray);
+    EXPECT_EQ(border.material, glow);
+    EXPECT_EQ(face.material, nullptr);
+}
+
+TEST_F(SpriteGroupTest, MembersJoinAndLeaveByMoving) {
+    engine::Image& badge = Picture(Root(), "badge");
+    badge.material = glow;
+    group.Alpha(0.5f);
+    group.AddSortLayer(3);
+    group.AddMaterial(gray);
+    Extends::SetParentInSpriteGroup(badge.object(), border.object());
+    EXPECT_EQ(badge.color.a, 0.5f);
+    EXPECT_EQ(badge.material, gray);
+    EXPECT_EQ(badge.object().worldOrder(), 3);
+    Extends::SetParentInSpriteGroup(badge.object(), Root(), true);
+    EXPECT_EQ(badge.color.a, 1);
+    EXPECT_EQ(badge.material, glow);
+    EXPECT_EQ(badge.object().worldOrder(), 0);
+    Extends::SetParentInSpriteGroup(card, Root().AddChild("hand"));  // with its own group
+    EXPECT_EQ(border.color.a, 0.5f);
+    EXPECT_EQ(border.material, gray);
+    border.object().Destroy();
+    Extends::DOFade(group, 1, 0.1f);
+    Frames(10);
+    EXPECT_EQ(face.color.a, 1);
+}
+
+// --- The switch
+
+TEST_F(Stage, SwitchSlidesAndTells) {
+    Object& object = Picture(Root(), "switch", {120, 50}).object();
+    OnOff& onOff = object.Add<OnOff>();
+    onOff.on = Picture(object, "on");
+    onOff.off = Picture(object, "off");
+    onOff.layer = Picture(object, "knob", {60, 50}).object();
+    onOff.on->touchTarget = onOff.off->touchTarget = false;
+    int told = 0;
+    onOff.OnValueChange = [&] { ++told; };
+    onOff.SetState(false);
+    EXPECT_EQ(onOff.layer->anchoredPosition().x, 60);
+    EXPECT_EQ(onOff.on->color.a, 0);
+    EXPECT_EQ(onOff.off->color.a, 1);
+    EXPECT_EQ(told, 0);
+    for (int taps = 0; taps < 2; ++taps) {
+        Post(Input::Kind::Down, {});
+        Post(Input::Kind::Up, {});
+        Frames(4);
+    }
+    EXPECT_EQ(told, 2);
+    Frames(20);
+    EXPECT_EQ(onOff.layer->anchoredPosition().x, 60);
+    EXPECT_EQ(onOff.on->color.a, 0);
+}
+
+TEST_F(Stage, FrameMovieEndsWithItsLastFrame) {
+    engine::Image& image = Picture(Root(), "movie");
+    FrameMovie& movie = image.object().Add<FrameMovie>();
+    movie.isPlay = false;
+    for (int i = 0; i < 4; ++i) movie.frames.push_back(std::make_shared<engine::Sprite>());
+    movie.frameTime = 0.4f;
+    movie.canvas = image;
+    int ended = 0;
+    movie.onComplete = [&] { ++ended; };
+    Frames();
+    movie.Play();
+    Frames(17);
+    EXPECT_EQ(image.sprite, movie.frames[2]);
+    EXPECT_EQ(ended, 0);
+    Frames(1);  // 0.3 s
+    EXPECT_EQ(image.sprite, movie.frames[3]);
+    Frames(30);
+    EXPECT_EQ(ended, 1);
+}
+
+}  // namespace
+}  // namespace duskvale
