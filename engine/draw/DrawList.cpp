@@ -208,7 +208,7 @@ DrawList::Item& DrawList::Open(const Texture* texture) {
     open_ = true;
     const Material* material =
         material_ && material_->shader != "additive" && !material_->shader.empty() ? material_ : nullptr;
-    items.push_back({texture, material, window_ < 0 ? -1 : windows_[window_].softMask, area_,
+    items.push_back({texture, material, window_ < 0 ? -1 : windows_[window_].softMask, area_, {},
                      static_cast<uint32_t>(vertices.size()), 0, static_cast<uint32_t>(indices.size()), 0});
     return items.back();
 }
@@ -225,8 +225,8 @@ void DrawList::Close() {
         min = {std::min(min.x, vertices[i].x), std::min(min.y, vertices[i].y)};
         max = {std::max(max.x, vertices[i].x), std::max(max.y, vertices[i].y)};
     }
-    const Rect bounds{min.x, min.y, max.x - min.x, max.y - min.y};
-    if (item.indexCount == 0 || !Touches(bounds, {-canvas.x / 2, -canvas.y / 2, canvas.x, canvas.y})) {
+    item.bounds = {min.x, min.y, max.x - min.x, max.y - min.y};
+    if (item.indexCount == 0 || !Touches(item.bounds, {-canvas.x / 2, -canvas.y / 2, canvas.x, canvas.y})) {
         vertices.resize(item.firstVertex);
         indices.resize(item.firstIndex);
         items.pop_back();

@@ -19,7 +19,6 @@ namespace {
 
 struct PlainVertex {
     float x, y, u, v, r, g, b, a;
-    float picture;
 };
 // What only materials and soft masks need.
 struct RichVertex {
@@ -47,10 +46,9 @@ struct Stream {
         };
         attribute(0, 4, 0);
         attribute(1, 4, offsetof(PlainVertex, r));
-        attribute(2, 1, offsetof(PlainVertex, picture));
         if (!rich) return;
-        attribute(3, 4, offsetof(RichVertex, s));
-        attribute(4, 4, offsetof(RichVertex, area));
+        attribute(2, 4, offsetof(RichVertex, s));
+        attribute(3, 4, offsetof(RichVertex, area));
     }
     ~Stream() {
         glDeleteVertexArrays(1, &array);
@@ -68,14 +66,42 @@ struct Stream {
     }
 };
 
-// Neighbours in the drawing order that one draw call can serve.
+// The items of one draw call: those that look the same, whatever was drawn in between elsewhere on the screen.
 struct Batch {
+    const Texture* picture;  // none: white
     const Material* material;
     int softMask;
     bool rich;
-    int pictureCount;
-    const Texture* pictures[pictureUnits];
+    uint32_t firstItem, lastItem;  // a chain by `next_`
     size_t firstIndex, indexCount;
+    // Roughly where it draws: a bit for each column of a row.
+    static constexpr int columns = 64, rows = 96;
+    uint64_t covered[rows];
+};
+
+// The cells of Batch::covered that a rectangle touches.
+struct Cells {
+    uint64_t columns;
+    int firstRow, lastRow;
+
+    Cells(const Rect& rect, Vec2 canvas) {
+        const auto cell = [](float place, float size, int count) {
+            return std::clamp(static_cast<int>((place / size + 0.5f) * static_cast<float>(count)), 0, count - 1);
+        };
+        const int first = cell(rect.x, canvas.x, Batch::columns);
+        const int last = cell(rect.x + rect.width, canvas.x, Batch::columns);
+        columns = (~uint64_t{0} >> (63 - (last - first))) << first;
+        firstRow = cell(rect.y, canvas.y, Batch::rows);
+        lastRow = cell(rect.y + rect.height, canvas.y, Batch::rows);
+    }
+    bool Touch(const Batch& batch) const {
+        for (int row = firstRow; row <= lastRow; ++row)
+            if (batch.covered[row] & columns) return true;
+        return false;
+    }
+    void Cover(Batch& batch) const {
+        for (int row = firstRow; row <= lastRow; ++row) batch.covered[row] |= columns;
+    }
 };
 
 class GlRenderer : public Renderer {
@@ -89,6 +115,7 @@ class GlRenderer : public Renderer {
     Pixels ReadPicture() override { return finish_.Read(); }
 
   private:
+    static constexpr uint32_t none = ~uint32_t{0};
     static inline const std::string version = "#version 300 es\n";
 
     std::unique_ptr<Program> Rich(const std::string& name, const std::string& shade) {
@@ -97,16 +124,20 @@ class GlRenderer : public Renderer {
     }
     const Program& ProgramOf(const Material& material);
     void Gather(const DrawList& list, Vec2 canvas);
+    Batch& BatchFor(const DrawList& list, const DrawList::Item& item, const Cells& cells);
+    void Emit(const DrawList& list, Vec2 canvas);
     void DrawBatch(const Batch& batch, const DrawList& list);
 
     std::string shaderFolder_;
     std::unique_ptr<Program> plain_, masked_;
     std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;  // of materials; none: broken
     Finish finish_;
+    const Texture white_{Pixels{1, 1, {255, 255, 255, 255}}};
     Stream plainStream_{false}, richStream_{true};
     std::vector<PlainVertex> plainVertices_;
     std::vector<RichVertex> richVertices_;
     std::vector<Batch> batches_;
+    std::vector<uint32_t> next_;  // for each item the next one of its batch
     bool mayGlow_ = false;
 };
 
@@ -134,74 +165,82 @@ bool SameLook(const Material* a, const Material* b) {
     return a == b || (a && b && a->shader == b->shader && a->values == b->values);
 }
 
-void GlRenderer::Gather(const DrawList& list, Vec2 canvas) {
-    plainVertices_.clear();
-    richVertices_.clear();
-    plainStream_.order.clear();
-    richStream_.order.clear();
-    batches_.clear();
-    mayGlow_ = false;
-    const Vec2 toView{2 / canvas.x, 2 / canvas.y};
+// An item may join an earlier batch when nothing that was drawn since then lies where it draws. So the pictures of all
+// cards go together, and then all their numbers, though each card has its own number above its own picture.
+Batch& GlRenderer::BatchFor(const DrawList& list, const DrawList::Item& item, const Cells& cells) {
+    constexpr size_t farthest = 24;
     const auto sameMask = [&](int a, int b) {
         if (a == b) return true;
         if (a < 0 || b < 0) return false;
         const DrawList::SoftMask &one = list.softMasks[a], &other = list.softMasks[b];
         return one.texture == other.texture && one.part == other.part && one.outside == other.outside;
     };
+    const bool rich = item.material || item.softMask >= 0;
+    for (size_t i = batches_.size(); i-- > 0 && batches_.size() - i <= farthest;) {
+        Batch& batch = batches_[i];
+        if (batch.rich == rich && item.texture == batch.picture && SameLook(batch.material, item.material) &&
+            sameMask(batch.softMask, item.softMask))
+            return batch;
+        if (cells.Touch(batch)) break;
+    }
+    batches_.push_back({item.texture, item.material, item.softMask, rich, none, none, 0, 0, {}});
+    return batches_.back();
+}
 
+void GlRenderer::Gather(const DrawList& list, Vec2 canvas) {
+    batches_.clear();
+    next_.assign(list.items.size(), none);
     for (uint32_t index : list.sorted) {
         const DrawList::Item& item = list.items[index];
-        const bool rich = item.material || item.softMask >= 0;
-        Stream& stream = rich ? richStream_ : plainStream_;
+        const Cells cells(item.bounds, canvas);
+        Batch& batch = BatchFor(list, item, cells);
+        cells.Cover(batch);
+        (batch.lastItem == none ? batch.firstItem : next_[batch.lastItem]) = index;
+        batch.lastItem = index;
+    }
+}
 
-        // Without a texture the shader sees none of the pictures, and white.
-        int picture = pictureUnits;
-        Batch* batch = batches_.empty() ? nullptr : &batches_.back();
-        bool joins = batch && batch->rich == rich && SameLook(batch->material, item.material) &&
-                     sameMask(batch->softMask, item.softMask);
-        if (joins && item.texture) {
-            picture = static_cast<int>(std::find(batch->pictures, batch->pictures + batch->pictureCount, item.texture) -
-                                       batch->pictures);
-            joins = picture < pictureUnits;
-        }
-        if (!joins) {
-            batches_.push_back({item.material, item.softMask, rich, 0, {}, stream.order.size(), 0});
-            batch = &batches_.back();
-            picture = item.texture ? 0 : pictureUnits;
-        }
-        if (item.texture && picture == batch->pictureCount) batch->pictures[batch->pictureCount++] = item.texture;
-        batch->indexCount += item.indexCount;
-        mayGlow_ = mayGlow_ || item.material;
-
-        const size_t first = rich ? richVertices_.size() : plainVertices_.size();
-        const Vertex* vertices = &list.vertices[item.firstVertex];
-        for (uint32_t i = 0; i < item.vertexCount; ++i) {
-            const Vertex& v = vertices[i];
-            const PlainVertex plain{
-                v.x * toView.x, v.y * toView.y, v.u, v.v, v.r, v.g, v.b, v.a, static_cast<float>(picture)};
-            mayGlow_ = mayGlow_ || v.r > 1 || v.g > 1 || v.b > 1;
-            if (!rich) {
-                plainVertices_.push_back(plain);
-                continue;
+void GlRenderer::Emit(const DrawList& list, Vec2 canvas) {
+    plainVertices_.clear();
+    richVertices_.clear();
+    plainStream_.order.clear();
+    richStream_.order.clear();
+    mayGlow_ = false;
+    const Vec2 toView{2 / canvas.x, 2 / canvas.y};
+    for (Batch& batch : batches_) {
+        std::vector<uint32_t>& order = batch.rich ? richStream_.order : plainStream_.order;
+        batch.firstIndex = order.size();
+        mayGlow_ = mayGlow_ || batch.material;
+        for (uint32_t index = batch.firstItem; index != none; index = next_[index]) {
+            const DrawList::Item& item = list.items[index];
+            const size_t first = batch.rich ? richVertices_.size() : plainVertices_.size();
+            for (uint32_t i = 0; i < item.vertexCount; ++i) {
+                const Vertex& v = list.vertices[item.firstVertex + i];
+                const PlainVertex plain{v.x * toView.x, v.y * toView.y, v.u, v.v, v.r, v.g, v.b, v.a};
+                mayGlow_ = mayGlow_ || v.r > 1 || v.g > 1 || v.b > 1;
+                if (!batch.rich) {
+                    plainVertices_.push_back(plain);
+                    continue;
+                }
+                const Vec2 mask =
+                    item.softMask < 0 ? Vec2{} : list.softMasks[item.softMask].toTexture.Apply({v.x, v.y});
+                richVertices_.push_back({plain, v.s, v.t, mask.x, mask.y, item.area});
             }
-            const Vec2 mask = item.softMask < 0 ? Vec2{} : list.softMasks[item.softMask].toTexture.Apply({v.x, v.y});
-            richVertices_.push_back({plain, v.s, v.t, mask.x, mask.y, item.area});
+            for (uint32_t i = 0; i < item.indexCount; ++i)
+                order.push_back(static_cast<uint32_t>(first + list.indices[item.firstIndex + i]));
         }
-        const uint16_t* indices = &list.indices[item.firstIndex];
-        for (uint32_t i = 0; i < item.indexCount; ++i)
-            stream.order.push_back(static_cast<uint32_t>(first + indices[i]));
+        batch.indexCount = order.size() - batch.firstIndex;
     }
 }
 
 void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
-    for (int i = 0; i < batch.pictureCount; ++i) {
-        glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(i));
-        glBindTexture(GL_TEXTURE_2D, batch.pictures[i]->name());
-    }
+    glActiveTexture(GL_TEXTURE0 + pictureUnit);
+    glBindTexture(GL_TEXTURE_2D, (batch.picture ? *batch.picture : white_).name());
     const Program& program = batch.material ? ProgramOf(*batch.material) : batch.rich ? *masked_ : *plain_;
     program.Use();
     program.Set("u_time", list.time);
-    program.SetUnits("u_pictures", pictureUnits);
+    program.Set("u_pixelsPerUnit", list.pixelsPerUnit);
+    program.SetUnit("u_picture", pictureUnit);
     if (batch.material) program.Apply(*batch.material, materialUnit);
     if (batch.rich) {
         program.SetUnit("u_mask", maskUnit);
@@ -222,6 +261,7 @@ void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
 
 void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pixelHeight) {
     Gather(list, canvas);
+    Emit(list, canvas);
     plainStream_.Upload(plainVertices_);
     richStream_.Upload(richVertices_);
 

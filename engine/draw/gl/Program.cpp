@@ -101,11 +101,6 @@ void Program::SetUnit(std::string_view sampler, int unit) const {
     if (const Uniform* uniform = Find(sampler)) glUniform1i(uniform->location, unit);
 }
 
-void Program::SetUnits(std::string_view name, int count) const {
-    static constexpr GLint units[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
-    if (const Uniform* uniform = Find(name)) glUniform1iv(uniform->location, count, units);
-}
-
 void Program::Apply(const Material& material, int unit) const {
     for (const Uniform& uniform : uniforms_) {
         if (uniform.name.front() != '_') continue;  // the renderer's own

@@ -19,7 +19,6 @@ class Program {
     void Use() const;
     void Set(std::string_view uniform, float x, float y = 0, float z = 0, float w = 0) const;
     void SetUnit(std::string_view sampler, int unit) const;
-    void SetUnits(std::string_view samplers, int count) const;  // an array of samplers: units from 0 on
     // Pictures of the material go to texture units from `firstUnit` on.
     void Apply(const Material& material, int firstUnit) const;
 

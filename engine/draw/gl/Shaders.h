@@ -11,20 +11,16 @@
 // and its own uniforms, which are the properties of the material: "_Color", "_Step" and so on.
 namespace engine::gl {
 
-inline constexpr int pictureUnits = 8;  // textures that one batch can mix
-inline constexpr int maskUnit = 8;
-inline constexpr int materialUnit = 9;
+inline constexpr int pictureUnit = 0, maskUnit = 1, materialUnit = 2;
 
 inline const std::string spriteVertex = R"(
 layout(location = 0) in vec4 a_place;  // on the canvas from -1 to 1, and in the texture
 layout(location = 1) in vec4 a_color;
-layout(location = 2) in float a_picture;
 out highp vec2 v_uv;
 out vec4 v_color;
-flat out int v_picture;
 #ifdef RICH
-layout(location = 3) in vec4 a_inside;  // place in the graphic, and in the mask's texture
-layout(location = 4) in vec4 a_area;
+layout(location = 2) in vec4 a_inside;  // place in the graphic, and in the mask's texture
+layout(location = 3) in vec4 a_area;
 out highp vec2 v_place;
 out highp vec2 v_mask;
 flat out highp vec4 v_area;
@@ -33,7 +29,6 @@ void main() {
     gl_Position = vec4(a_place.xy, 0.0, 1.0);
     v_uv = a_place.zw;
     v_color = a_color;
-    v_picture = int(a_picture);
 #ifdef RICH
     v_place = a_inside.xy;
     v_mask = a_inside.zw;
@@ -45,21 +40,11 @@ inline const std::string spriteFragment = R"(
 precision mediump float;
 in highp vec2 v_uv;
 in vec4 v_color;
-flat in int v_picture;
 out vec4 o_color;
-uniform sampler2D u_pictures[8];
+uniform sampler2D u_picture;
 uniform highp float u_time;
-vec4 Picture(highp vec2 uv) {
-    if (v_picture == 0) return texture(u_pictures[0], uv);
-    if (v_picture == 1) return texture(u_pictures[1], uv);
-    if (v_picture == 2) return texture(u_pictures[2], uv);
-    if (v_picture == 3) return texture(u_pictures[3], uv);
-    if (v_picture == 4) return texture(u_pictures[4], uv);
-    if (v_picture == 5) return texture(u_pictures[5], uv);
-    if (v_picture == 6) return texture(u_pictures[6], uv);
-    if (v_picture == 7) return texture(u_pictures[7], uv);
-    return vec4(1.0);
-}
+uniform highp float u_pixelsPerUnit;
+vec4 Picture(highp vec2 uv) { return texture(u_picture, uv); }
 vec4 Sprite() { return Picture(v_uv); }
 #ifdef RICH
 in highp vec2 v_place;
@@ -73,16 +58,9 @@ vec4 SpriteAt(highp vec2 place) {
     highp vec2 uv = v_area.xy + vec2(place.x, 1.0 - place.y) * v_area.zw;
     return Picture(uv) * (inside.x * inside.y);
 }
-highp vec2 SpritePixels() {
-    highp vec2 size = vec2(textureSize(u_pictures[0], 0));
-    if (v_picture == 1) size = vec2(textureSize(u_pictures[1], 0));
-    if (v_picture == 2) size = vec2(textureSize(u_pictures[2], 0));
-    if (v_picture == 3) size = vec2(textureSize(u_pictures[3], 0));
-    if (v_picture == 4) size = vec2(textureSize(u_pictures[4], 0));
-    if (v_picture == 5) size = vec2(textureSize(u_pictures[5], 0));
-    if (v_picture == 6) size = vec2(textureSize(u_pictures[6], 0));
-    if (v_picture == 7) size = vec2(textureSize(u_pictures[7], 0));
-    return max(size * v_area.zw, vec2(1.0));
+highp vec2 GraphicSize() {
+    highp vec2 across = dFdx(v_place), up = dFdy(v_place);
+    return 1.0 / (vec2(length(vec2(across.x, up.x)), length(vec2(across.y, up.y))) * u_pixelsPerUnit + 0.00001);
 }
 highp float Hash(highp vec2 p) {
     p = fract(p * vec2(0.1031, 0.1030) + 0.07);

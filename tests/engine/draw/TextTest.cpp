@@ -83,8 +83,8 @@ TEST_F(TextDrawn, BreaksLinesWhereReadersExpectIt) {
         const char* text;
         int columns, lines;
     } cases[] = {
-        {"一二三四", 4, 1},       {"一二三四五", 4, 2},   {"一二三四，五", 4, 2},     {"一二三（四", 4, 2},
-        {"ab cd ef gh ij", 3, 3}, {"mmmmmmmmm", 3, 3}, {"一二\xc2\xa0三四", 3, 3}, {"一二三 四", 3, 2},
+        {"一二三四", 4, 1},       {"一二三四五", 4, 2}, {"一二三四，五", 4, 2},     {"一二三（四", 4, 2},
+        {"ab cd ef gh ij", 3, 3}, {"mmmmmmmmm", 3, 3},  {"一二\xc2\xa0三四", 3, 3}, {"一二三 四", 3, 2},
     };
     Text& text = Write("一");
     const float line = text.PreferredHeight(1000);
