@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <stdexcept>
 
 #include "engine/base/Log.h"
 #include "engine/draw/DrawList.h"
@@ -19,6 +20,7 @@ namespace {
 
 struct PlainVertex {
     float x, y, u, v, r, g, b, a;
+    float picture;  // which of the batch
 };
 // What only materials and soft masks need.
 struct RichVertex {
@@ -46,9 +48,10 @@ struct Stream {
         };
         attribute(0, 4, 0);
         attribute(1, 4, offsetof(PlainVertex, r));
+        attribute(2, 1, offsetof(PlainVertex, picture));
         if (!rich) return;
-        attribute(2, 4, offsetof(RichVertex, s));
-        attribute(3, 4, offsetof(RichVertex, area));
+        attribute(3, 4, offsetof(RichVertex, s));
+        attribute(4, 4, offsetof(RichVertex, area));
     }
     ~Stream() {
         glDeleteVertexArrays(1, &array);
@@ -68,12 +71,14 @@ struct Stream {
 
 // The items of one draw call: those that look the same, whatever was drawn in between elsewhere on the screen.
 struct Batch {
-    const Texture* picture;  // none: white
+    const Texture* pictures[maxPictures];  // none: white
+    int pictureCount;                      // 0: became part of the batch before it
     const Material* material;
     int softMask;
     bool rich;
     uint32_t firstItem, lastItem;  // a chain by `next_`
     size_t firstIndex, indexCount;
+    float area;  // of all its items, in canvas units
     // Roughly where it draws: a bit for each column of a row.
     static constexpr int columns = 64, rows = 96;
     uint64_t covered[rows];
@@ -104,10 +109,15 @@ struct Cells {
     }
 };
 
+bool Has(const Batch& batch, const Texture* picture) {
+    return std::find(batch.pictures, batch.pictures + batch.pictureCount, picture) !=
+           batch.pictures + batch.pictureCount;
+}
+
 class GlRenderer : public Renderer {
   public:
     explicit GlRenderer(std::string shaderFolder) : shaderFolder_(std::move(shaderFolder)) {
-        plain_ = Program::Make("plain", version + spriteVertex, version + spriteFragment + plainShade + plainMain);
+        Plain(1);
         masked_ = Rich("masked", plainShade);
     }
 
@@ -115,9 +125,21 @@ class GlRenderer : public Renderer {
     Pixels ReadPicture() override { return finish_.Read(); }
 
   private:
+    static constexpr const char* pictureNames[maxPictures] = {"u_picture0", "u_picture1", "u_picture2", "u_picture3"};
+    static constexpr size_t fairBatches = 30;
     static constexpr uint32_t none = ~uint32_t{0};
     static inline const std::string version = "#version 300 es\n";
 
+    const Program& Plain(int pictures) {
+        std::unique_ptr<Program>& program = plain_[pictures - 1];
+        if (!program) {
+            const std::string start =
+                version + (pictures > 1 ? "#define PICTURES " + std::to_string(pictures) + "\n" : "");
+            program = Program::Make("plain", start + spriteVertex, start + spriteFragment + plainShade + plainMain);
+            if (!program) throw std::runtime_error("the graphics driver refuses the simplest shader");
+        }
+        return *program;
+    }
     std::unique_ptr<Program> Rich(const std::string& name, const std::string& shade) {
         const std::string start = version + "#define RICH\n";
         return Program::Make(name, start + spriteVertex, start + spriteFragment + shade + richMain);
@@ -125,11 +147,12 @@ class GlRenderer : public Renderer {
     const Program& ProgramOf(const Material& material);
     void Gather(const DrawList& list, Vec2 canvas);
     Batch& BatchFor(const DrawList& list, const DrawList::Item& item, const Cells& cells);
+    void JoinSmallBatches();
     void Emit(const DrawList& list, Vec2 canvas);
     void DrawBatch(const Batch& batch, const DrawList& list);
 
     std::string shaderFolder_;
-    std::unique_ptr<Program> plain_, masked_;
+    std::unique_ptr<Program> plain_[maxPictures], masked_;  // by the number of pictures; made when needed
     std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;  // of materials; none: broken
     Finish finish_;
     const Texture white_{Pixels{1, 1, {255, 255, 255, 255}}};
@@ -178,12 +201,12 @@ Batch& GlRenderer::BatchFor(const DrawList& list, const DrawList::Item& item, co
     const bool rich = item.material || item.softMask >= 0;
     for (size_t i = batches_.size(); i-- > 0 && batches_.size() - i <= farthest;) {
         Batch& batch = batches_[i];
-        if (batch.rich == rich && item.texture == batch.picture && SameLook(batch.material, item.material) &&
+        if (batch.rich == rich && item.texture == batch.pictures[0] && SameLook(batch.material, item.material) &&
             sameMask(batch.softMask, item.softMask))
             return batch;
         if (cells.Touch(batch)) break;
     }
-    batches_.push_back({item.texture, item.material, item.softMask, rich, none, none, 0, 0, {}});
+    batches_.push_back({{item.texture}, 1, item.material, item.softMask, rich, none, none, 0, 0, 0, {}});
     return batches_.back();
 }
 
@@ -195,8 +218,36 @@ void GlRenderer::Gather(const DrawList& list, Vec2 canvas) {
         const Cells cells(item.bounds, canvas);
         Batch& batch = BatchFor(list, item, cells);
         cells.Cover(batch);
+        batch.area += std::min(item.bounds.width, canvas.x) * std::min(item.bounds.height, canvas.y);
         (batch.lastItem == none ? batch.firstItem : next_[batch.lastItem]) = index;
         batch.lastItem = index;
+    }
+}
+
+// Neighbours that differ only in their picture can share a call, with a shader that looks at all their pictures for
+// each pixel. As that costs time, only as many are joined as needed, small ones first.
+void GlRenderer::JoinSmallBatches() {
+    size_t count = batches_.size();
+    while (count > fairBatches) {
+        Batch *best = nullptr, *bestNext = nullptr, *before = nullptr;
+        for (Batch& batch : batches_) {
+            if (batch.pictureCount == 0) continue;
+            if (before && !before->rich && !batch.rich &&
+                (!best || before->area + batch.area < best->area + bestNext->area)) {
+                const int added = static_cast<int>(std::count_if(batch.pictures, batch.pictures + batch.pictureCount,
+                                                                 [&](const Texture* p) { return !Has(*before, p); }));
+                if (before->pictureCount + added <= maxPictures) best = before, bestNext = &batch;
+            }
+            before = &batch;
+        }
+        if (!best) return;
+        for (int i = 0; i < bestNext->pictureCount; ++i)
+            if (!Has(*best, bestNext->pictures[i])) best->pictures[best->pictureCount++] = bestNext->pictures[i];
+        bestNext->pictureCount = 0;
+        next_[best->lastItem] = bestNext->firstItem;
+        best->lastItem = bestNext->lastItem;
+        best->area += bestNext->area;
+        --count;
     }
 }
 
@@ -208,15 +259,18 @@ void GlRenderer::Emit(const DrawList& list, Vec2 canvas) {
     mayGlow_ = false;
     const Vec2 toView{2 / canvas.x, 2 / canvas.y};
     for (Batch& batch : batches_) {
+        if (batch.pictureCount == 0) continue;
         std::vector<uint32_t>& order = batch.rich ? richStream_.order : plainStream_.order;
         batch.firstIndex = order.size();
         mayGlow_ = mayGlow_ || batch.material;
         for (uint32_t index = batch.firstItem; index != none; index = next_[index]) {
             const DrawList::Item& item = list.items[index];
             const size_t first = batch.rich ? richVertices_.size() : plainVertices_.size();
+            const auto picture = static_cast<float>(
+                std::find(batch.pictures, batch.pictures + maxPictures, item.texture) - batch.pictures);
             for (uint32_t i = 0; i < item.vertexCount; ++i) {
                 const Vertex& v = list.vertices[item.firstVertex + i];
-                const PlainVertex plain{v.x * toView.x, v.y * toView.y, v.u, v.v, v.r, v.g, v.b, v.a};
+                const PlainVertex plain{v.x * toView.x, v.y * toView.y, v.u, v.v, v.r, v.g, v.b, v.a, picture};
                 mayGlow_ = mayGlow_ || v.r > 1 || v.g > 1 || v.b > 1;
                 if (!batch.rich) {
                     plainVertices_.push_back(plain);
@@ -234,13 +288,17 @@ void GlRenderer::Emit(const DrawList& list, Vec2 canvas) {
 }
 
 void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
-    glActiveTexture(GL_TEXTURE0 + pictureUnit);
-    glBindTexture(GL_TEXTURE_2D, (batch.picture ? *batch.picture : white_).name());
-    const Program& program = batch.material ? ProgramOf(*batch.material) : batch.rich ? *masked_ : *plain_;
+    for (int i = 0; i < batch.pictureCount; ++i) {
+        glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(i));
+        glBindTexture(GL_TEXTURE_2D, (batch.pictures[i] ? *batch.pictures[i] : white_).name());
+    }
+    const Program& program = batch.material ? ProgramOf(*batch.material)
+                             : batch.rich   ? *masked_
+                                            : Plain(batch.pictureCount);
     program.Use();
     program.Set("u_time", list.time);
     program.Set("u_pixelsPerUnit", list.pixelsPerUnit);
-    program.SetUnit("u_picture", pictureUnit);
+    for (int i = 0; i < batch.pictureCount; ++i) program.SetUnit(pictureNames[i], i);
     if (batch.material) program.Apply(*batch.material, materialUnit);
     if (batch.rich) {
         program.SetUnit("u_mask", maskUnit);
@@ -261,6 +319,7 @@ void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
 
 void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pixelHeight) {
     Gather(list, canvas);
+    JoinSmallBatches();
     Emit(list, canvas);
     plainStream_.Upload(plainVertices_);
     richStream_.Upload(richVertices_);
@@ -274,14 +333,18 @@ void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pix
     glClear(GL_COLOR_BUFFER_BIT);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    for (const Batch& batch : batches_) DrawBatch(batch, list);
+    lastFrame.drawCalls = 0;
+    for (const Batch& batch : batches_) {
+        if (batch.pictureCount == 0) continue;
+        DrawBatch(batch, list);
+        ++lastFrame.drawCalls;
+    }
 
     if (width != pixelWidth || height != pixelHeight) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    const int finishing = finish_.Show(post, mayGlow_, 0, (pixelWidth - width) / 2, (pixelHeight - height) / 2);
-    lastFrame.drawCalls = static_cast<int>(batches_.size()) + finishing;
+    lastFrame.drawCalls += finish_.Show(post, mayGlow_, 0, (pixelWidth - width) / 2, (pixelHeight - height) / 2);
     lastFrame.vertices = static_cast<int>(plainVertices_.size() + richVertices_.size());
 }
 

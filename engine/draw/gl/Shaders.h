@@ -11,16 +11,21 @@
 // and its own uniforms, which are the properties of the material: "_Color", "_Step" and so on.
 namespace engine::gl {
 
-inline constexpr int pictureUnit = 0, maskUnit = 1, materialUnit = 2;
+inline constexpr int maxPictures = 4;  // that one batch can mix
+inline constexpr int maskUnit = maxPictures, materialUnit = maskUnit + 1;
 
 inline const std::string spriteVertex = R"(
 layout(location = 0) in vec4 a_place;  // on the canvas from -1 to 1, and in the texture
 layout(location = 1) in vec4 a_color;
 out highp vec2 v_uv;
 out vec4 v_color;
+#ifdef PICTURES
+layout(location = 2) in float a_picture;
+flat out int v_picture;
+#endif
 #ifdef RICH
-layout(location = 2) in vec4 a_inside;  // place in the graphic, and in the mask's texture
-layout(location = 3) in vec4 a_area;
+layout(location = 3) in vec4 a_inside;  // place in the graphic, and in the mask's texture
+layout(location = 4) in vec4 a_area;
 out highp vec2 v_place;
 out highp vec2 v_mask;
 flat out highp vec4 v_area;
@@ -29,6 +34,9 @@ void main() {
     gl_Position = vec4(a_place.xy, 0.0, 1.0);
     v_uv = a_place.zw;
     v_color = a_color;
+#ifdef PICTURES
+    v_picture = int(a_picture);
+#endif
 #ifdef RICH
     v_place = a_inside.xy;
     v_mask = a_inside.zw;
@@ -41,10 +49,24 @@ precision mediump float;
 in highp vec2 v_uv;
 in vec4 v_color;
 out vec4 o_color;
-uniform sampler2D u_picture;
+uniform sampler2D u_picture0, u_picture1, u_picture2, u_picture3;
 uniform highp float u_time;
 uniform highp float u_pixelsPerUnit;
-vec4 Picture(highp vec2 uv) { return texture(u_picture, uv); }
+#ifdef PICTURES
+flat in int v_picture;
+vec4 Picture(highp vec2 uv) {
+#if PICTURES > 3
+    if (v_picture == 3) return texture(u_picture3, uv);
+#endif
+#if PICTURES > 2
+    if (v_picture == 2) return texture(u_picture2, uv);
+#endif
+    if (v_picture == 1) return texture(u_picture1, uv);
+    return texture(u_picture0, uv);
+}
+#else
+vec4 Picture(highp vec2 uv) { return texture(u_picture0, uv); }
+#endif
 vec4 Sprite() { return Picture(v_uv); }
 #ifdef RICH
 in highp vec2 v_place;
