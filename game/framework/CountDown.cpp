@@ -1,5 +1,6 @@
 #include "game/framework/CountDown.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -48,8 +49,12 @@ CountDown CountDown::Start(std::int32_t stepCount, std::string key, bool debug) 
 }
 
 CountDown CountDown::Start(std::string key, bool debug, const std::vector<CountDown>& tokens) {
-    CountDown joined = Start(static_cast<std::int32_t>(tokens.size()), std::move(key), debug);
-    for (const CountDown& token : tokens) token.End([joined] { joined.Next(); });
+    const auto open =
+        std::count_if(tokens.begin(), tokens.end(), [](const auto& token) { return !token.IsFinished(); });
+    CountDown joined = Start(static_cast<std::int32_t>(open), std::move(key), debug);
+    for (const CountDown& token : tokens) {
+        if (!token.IsFinished()) token.End([joined] { joined.Next(); });
+    }
     return joined;
 }
 

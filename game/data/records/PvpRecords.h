@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -104,6 +105,69 @@ struct UserPvpReportResult {
         json("me", me);
         json("op", op);
         json("win", win);
+    }
+};
+
+// A role as both sides of a match see it.
+struct PlayerStateVo {
+    std::int16_t handCard = 0;
+    std::int16_t maxHp = 0;
+    std::int16_t nowHp = 0;
+    std::int16_t armor = 0;
+
+    void Members(engine::JsonMembers& json) {
+        json("handCard", handCard);
+        json("maxHp", maxHp);
+        json("nowHp", nowHp);
+        json("armor", armor);
+    }
+};
+
+enum class PvpActionType {
+    Game_Start = 0,
+    Player_Move = 1,
+    Player_Use_Card = 2,
+    Player_Time_Out = 3,
+    Player_Attack = 4,
+    Turn_End = 5,
+    Game_Over = 9
+};
+
+// Something that one side of a match has done.
+struct PvpActionVo {
+    // Counts the match's actions from 1; -1 for the end of a turn.
+    int ser = 0;
+    PvpActionType type = PvpActionType::Game_Start;
+    // User ids; the next player only for a move and the end of a turn.
+    int actionPlayer = 0;
+    int nextPlayer = 0;
+    // Cells: row and column of each.
+    std::vector<std::vector<int>> target;
+    // The card that was played.
+    int card = 0;
+    int cardLv = 0;
+    int cardExVal = 0;
+    // When the running turn ends, in Unix milliseconds; told by the server.
+    long long timeout = 0;
+    // The roles in the order of the start record.
+    PlayerStateVo owner;
+    PlayerStateVo guest;
+    // The steps in the run's history.
+    int step = 0;
+
+    void Members(engine::JsonMembers& json) {
+        json("ser", ser);
+        json("type", type);
+        json("actionPlayer", actionPlayer);
+        json("nextPlayer", nextPlayer);
+        json("target", target);
+        json("card", card);
+        json("cardLv", cardLv);
+        json("cardExVal", cardExVal);
+        json("timeout", timeout);
+        json("owner", owner);
+        json("guest", guest);
+        json("step", step);
     }
 };
 

@@ -5,12 +5,14 @@
 #include <limits>
 
 #include "engine/base/Log.h"
+#include "game/data/config/GoodsManager.h"
 #include "game/data/config/TagVo.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
 namespace {
@@ -69,6 +71,32 @@ void BaseMonster::InitEndlessVal(const std::vector<int>& /*initParams*/) {
     // A very long run must not turn the strongest monsters into the weakest.
     constexpr double top = std::numeric_limits<int>::max();
     val = static_cast<int>(std::nearbyint(std::clamp(grown, -top, top)));
+}
+
+void BaseMonster::ChangeToSuper() {
+    BaseMapData& map = *BaseMapData::Instance;
+    const auto add = [this](RewardType type, int goodsId, int count) {
+        RewardItemVo& item = reward.emplace_back();
+        item.type = type;
+        item.id = goodsId;
+        item.num = count;
+    };
+    const GoodsCfg* coin = GoodsManager::GetByTypeAndSubType(GoodsType::Currency, 1);
+    const int coins = map.Random.Next(20) + 10;
+    add(RewardType::Currency, coin ? coin->id : 0, coins);
+
+    const int step = map.EndlessSuperMonsterStep();
+    const int count = (2 * map.chapterId + (step == 0 ? 0 : map.stepCount / step) + 1) * 2;
+    if (map.Random.Next(4) == 0) {
+        add(RewardType::Currency, GoodsManager::YiJieKa(), count);
+    } else {
+        // Which material it is does not touch play, and is drawn apart.
+        const std::vector<int> materials = {GoodsManager::Equip(), GoodsManager::Food(), GoodsManager::Magic(),
+                                            GoodsManager::Prop()};
+        add(RewardType::UpgradeMaterial, RandomTools::RandomOne(materials), count);
+    }
+    MonsterType = duskvale::MonsterType::Master;
+    val = static_cast<int>(std::nearbyint(val * 2.5));
 }
 
 // ---- Changes
@@ -168,6 +196,11 @@ ColorTexts BaseMonster::GetSkillRemark_ZH_CN() const {
             break;
     }
     return text;
+}
+
+void BaseMonster::Members(engine::JsonMembers& json) {
+    BaseData::Members(json);
+    json("reward", reward);
 }
 
 }  // namespace duskvale

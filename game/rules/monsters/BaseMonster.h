@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/data/config/MonsterVo.h"
+#include "game/data/records/RewardItemVo.h"
 #include "game/rules/cards/BaseData.h"
 
 namespace duskvale {
@@ -43,6 +44,9 @@ class BaseMonster : public BaseData {
     // The hit that the one who steps onto it takes.
     virtual ValChangeResult DoHurtWhenEaten(const CardPtr& user);
 
+    // In an endless run: stronger, and with loot.
+    void ChangeToSuper();
+
     int HideMode() const { return _cfg->cardHiddenMode; }
     const std::vector<int>& Coins() const { return _cfg->GetCoinArr(); }
     bool HasSole() const { return _cfg->hasSoul; }
@@ -50,9 +54,16 @@ class BaseMonster : public BaseData {
     std::string GetGroupName() const;
     static std::string GetMonsterBorder(duskvale::MonsterType bossType);
 
+    void Members(engine::JsonMembers& json) override;
+    static MonsterPtr FromJson(const engine::Json& in) {
+        return std::dynamic_pointer_cast<BaseMonster>(BaseData::FromJson(in));
+    }
+
     const MonsterVo* _cfg;
     int lv = 0;
     duskvale::MonsterType MonsterType;
+    // The loot of an endless run's master.
+    std::vector<RewardItemVo> reward;
 
   protected:
     int IntAttr(std::string_view name) const { return _cfg->GetIntAttr(lv, name); }

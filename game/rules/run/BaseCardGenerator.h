@@ -1,7 +1,5 @@
 #pragma once
-#include <list>
 #include <memory>
-#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -9,6 +7,7 @@
 #include "game/data/config/LevelConfig.h"
 #include "game/framework/TinyMT32Random.h"
 #include "game/rules/Fwd.h"
+#include "game/rules/run/DeckQueue.h"
 
 namespace duskvale {
 
@@ -50,21 +49,31 @@ class BaseCardGenerator {
     virtual std::vector<int> GetMonsterCards();
     virtual std::vector<int> GetCards();
 
+    // The player's deck. The history keeps it with each step.
+    DeckQueue deck;
+
   protected:
     virtual CardPtr GetNextToMap(Counts& cardCount, Counts& monsterCount);
     virtual LvConfigVo GetNowLevelConfig() = 0;
-    // Null where there is no store.
-    virtual const StoreCfgVo* GetNowStore() = 0;
+    // None where there is no store.
+    virtual StoreCfgVo GetNowStore() = 0;
+
+    // The random nodes that may be drawn while so many cards stand on the board.
+    std::vector<const RandomNode*> Eligible(const Counts& cardCount, const Counts& monsterCount) const;
+    bool CheckCount(const RandomNode& node, const Counts& cardCount, const Counts& monsterCount) const;
+    CardPtr GetNodeData(const RandomNode& node, const Except& exceptIds = {});
+    // Draws one of the nodes, makes its card and counts it.
+    CardPtr Draw(const std::vector<const RandomNode*>& nodes, Counts& cardCount, Counts& monsterCount);
+
+    // Adds the kinds that a level's configuration can produce, each once.
+    static void CollectIds(const LvConfigVo& cfg, std::vector<int>& monsters, std::vector<int>& cards);
 
     TinyMT32Random* _random = nullptr;
     LvConfigVo _vo;
-    // Card ids of the deck in dealing order; those before nowSetNode have been dealt.
-    std::list<int> userCardSet;
-    std::list<int>::iterator nowSetNode = userCardSet.end();
-    // The deck's ids without repeats.
-    std::vector<int> canUse;
-    // Shuffles the deck alone.
-    std::optional<TinyMT32Random> roleCardRandom;
+
+  private:
+    friend class FirstDeal;
+    static void CountBoard(Counts* cardCount, Counts* monsterCount);
 };
 
 }  // namespace duskvale

@@ -1,4 +1,5 @@
 #pragma once
+#include <any>
 #include <array>
 #include <functional>
 #include <map>
@@ -11,6 +12,7 @@
 #include "engine/base/JsonMembers.h"
 #include "game/data/config/AttributeValues.h"
 #include "game/data/records/RunRecords.h"
+#include "game/framework/Callback.h"
 #include "game/framework/CountDown.h"
 #include "game/framework/TinyMT32Random.h"
 #include "game/rules/Fwd.h"
@@ -22,6 +24,7 @@ namespace duskvale {
 
 class GameData;
 struct DailyChallengeCfg;
+struct FuWenData;
 
 enum class GameStatus {
     Normal = 0,
@@ -56,6 +59,9 @@ class BaseMapData : public RunFacts {
     BaseMapData();
     ~BaseMapData() override;
 
+    // Forgets every run and every mode's model.
+    static void Reset();
+
     // ---- Numbers -------------------------------------------------------------------------------------------------
 
     // The next number of a card in the run, from 1.
@@ -69,6 +75,8 @@ class BaseMapData : public RunFacts {
     virtual int GetTempTypeValAdd(const BaseData& /*card*/) const { return 0; }
     // Steps of an endless run after which its monsters have grown once; 0 elsewhere.
     virtual int EndlessMonsterGrow() const { return 0; }
+    // Steps from one elite monster of an endless run to the next; 0 elsewhere.
+    virtual int EndlessSuperMonsterStep() const { return 0; }
     // What the report of the run adds to its fixed members.
     virtual std::map<std::string, std::string> GetGameData() const;
     const StartRoleInfo* GetGameUserCfg(int userId) const;
@@ -217,19 +225,53 @@ class BaseMapData : public RunFacts {
     CardPtr lastEffectCard;
 
   protected:
+    // The one model of a mode, made on its first use.
+    template <class Model>
+    static std::shared_ptr<Model> ModelOf(duskvale::GameMode mode) {
+        std::shared_ptr<BaseMapData>& model = models[static_cast<std::size_t>(mode)];
+        if (!model) {
+            model = std::make_shared<Model>();
+            model->GameMode = mode;
+        }
+        return std::static_pointer_cast<Model>(model);
+    }
+
+    // What a mode counts besides the board and must have back when steps are undone.
+    virtual std::any ModeState() const { return {}; }
+    virtual void SetModeState(const std::any& /*state*/) {}
+    // Runs a step in the next frame, unless another run has begun by then.
+    void Later(std::function<void()> step);
+    static bool IsLocalUser(int userId);
+
     CardPtr& At(Cell cell) { return data[static_cast<std::size_t>(cell.row)][static_cast<std::size_t>(cell.col)]; }
+    const CardPtr& At(Cell cell) const { return const_cast<BaseMapData*>(this)->At(cell); }
 
     // Every card of the run by its number: board, hands, hidden cards and roles.
     std::unordered_map<int, CardPtr> _allCard;
     int _idIndex = 0;
     std::map<int, StartRoleInfo> _userInfos;
     std::vector<MapHistory> mapHistory;
+    // Ends the model's listeners with it.
+    Lifetime life;
+
+    static std::vector<std::shared_ptr<FuWenData>> RunesOf(const StartRoleInfo& info);
 
   private:
+    void GiveTurn(const RolePtr& role);
+    template <class Step>
+    CountDown EachCard(bool includeHide, bool includeRoles, Step step);
     CountDown DoCardTurn();
     CountDown DoCardTag();
-    CountDown FillInPlace();
-    CountDown FillBehind(Cell pos, MoveDir dir);
+    CountDown FillBehind(Cell pos, MoveDir back);
+    // Shows refilled cards; ends when they and the given tokens have.
+    CountDown ShowAdded(const std::vector<CardPtr>& added, std::vector<CountDown> tokens);
+    bool TakeFromHand(RoleCard& role, const NormalCardPtr& card);
+    void Restore(const MapHistory& snap);
+
+    // By mode.
+    static std::array<std::shared_ptr<BaseMapData>, 5> models;
+    // Counts the runs.
+    int runNumber = 0;
 };
 
 }  // namespace duskvale

@@ -2,10 +2,12 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "game/data/config/AttributeValues.h"
+#include "game/data/records/RewardItemVo.h"
 #include "game/framework/CountDown.h"
 #include "game/framework/FM.h"
 #include "game/rules/cards/BaseData.h"
@@ -62,6 +64,8 @@ class BoardPresence {
     void RefreshRole();
     // Slides a view to a cell. With `handOver` that cell's view takes the card, and the moving one returns home hidden.
     CountDown CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease);
+    // A cell's view comes sliding from another cell, whose card it has taken over.
+    CountDown SlideIn(const ViewPtr& view, Cell from);
     // The view's card now stands in another cell, whose view takes it.
     CountDown DoCardJump(const ViewPtr& view);
     // A filter has refused the step: the role goes back to its last cell, and the card stays in its own.
@@ -74,6 +78,11 @@ class BoardPresence {
 
     // ---- The hand ------------------------------------------------------------------------------------------------
 
+    // One view for each card in the local player's hand, in its order. None of them stands on the board.
+    const std::vector<ViewPtr>& HandViews() const { return handViews; }
+    // Brings them in line with the hand.
+    void RefreshHand();
+
     // A card comes to a role's hand from a place on the board. One that the hand refuses burns.
     CountDown AddHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from);
     void RemoveHandCard(const RolePtr& role, const NormalCardPtr& card);
@@ -85,13 +94,30 @@ class BoardPresence {
         std::shared_ptr<std::vector<ViewPtr>> views = std::make_shared<std::vector<ViewPtr>>();
         CountDown cd;
     };
-    // Lets the user's player choose among candidates.
-    virtual Pick GetTargets(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count, int iconType);
+    // Lets the user's player choose among candidates. In a match the other player has chosen already.
+    Pick GetTargets(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count, int iconType);
     Pick GetTargets(const RolePtr& user, const std::vector<CardPtr>& candidates, int count, int iconType);
     // The same for places, where an empty cell is a candidate too.
-    virtual Pick GetTargets(const RolePtr& user, const std::vector<Cell>& candidates, int count, int iconType);
+    Pick GetTargets(const RolePtr& user, const std::vector<Cell>& candidates, int count, int iconType);
     // Chooses without a picture; by default the first candidates.
     std::function<std::vector<ViewPtr>(const std::vector<ViewPtr>&, int count)> chooser;
+
+    // ---- Steps of the run ----------------------------------------------------------------------------------------
+
+    // Moves a role as after a swipe. Without a picture the move is carried out within the call.
+    virtual void AutoMove(const RolePtr& role, MoveDir dir);
+    // A level has ended with too many cards in the hand: the player takes some of LevelMapData::tempHc back into it,
+    // then LevelMapData::EndDiscard goes on. Without a picture the first ones are kept.
+    virtual void ChooseHandCards();
+    // The player takes one of EndlessBuffLogic's offers. Without a picture that is the first.
+    virtual CountDown ChooseBuff();
+    virtual CountDown PlayBossExit(const MonsterPtr& /*boss*/) { return {}; }
+    // Step stars of an endless run: the bar, and a star that has just been reached.
+    virtual void ShowStepStars(int /*reached*/) {}
+    // Rewards fly to the reward box; from the star of that number, or from a place on the board.
+    virtual void PlayRewards(const std::vector<RewardItemVo>& /*rewards*/, int /*star*/) {}
+    virtual void PlayRewards(const std::vector<RewardItemVo>& /*rewards*/, const Spot& /*from*/) {}
+    virtual void ShowBuffEnergy(int /*now*/, int /*max*/) {}
 
     // ---- Time ----------------------------------------------------------------------------------------------------
 
@@ -106,7 +132,9 @@ class BoardPresence {
         std::shared_ptr<void> hold;
     };
     MovieHold HoldMovie();
-    bool MoviePlaying() const { return movieCount > 0; }
+    bool MoviePlaying() const { return *movies > 0; }
+    // Whether the views show the run model as it is now.
+    bool IsUpToDate() const;
 
     // Ends after that time; never, if the run has ended meanwhile.
     virtual CountDown Wait(float /*seconds*/) { return {}; }
@@ -160,6 +188,10 @@ class BoardPresence {
     virtual void FlashHpBar(const RoleCard& /*role*/) {}
 
   protected:
+    // The local player's choice. `places` tells that cells are chosen and not cards. In a match whoever overrides this
+    // reports the chosen cells, see PvpMapData::ResetLastCardSelectPos.
+    virtual Pick Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
+
     // The pictures of the changes above. The data has changed already; the change ends when the picture does.
     virtual ViewPtr NewView(bool /*forRole*/) { return std::make_shared<CardView>(); }
     virtual void DrawData(const ViewPtr& /*view*/) {}
@@ -169,23 +201,30 @@ class BoardPresence {
     virtual CountDown DrawMove(const ViewPtr& /*view*/, Cell /*target*/, float /*seconds*/, MoveEase /*ease*/) {
         return {};
     }
+    virtual CountDown DrawSlideIn(const ViewPtr& /*view*/, Cell /*from*/) { return {}; }
     virtual CountDown DrawReplace(const ViewPtr& /*view*/, const CardPtr& /*newCard*/, bool /*sound*/) { return {}; }
     virtual CountDown DrawBurning(const ViewPtr& /*view*/, float /*seconds*/) { return {}; }
+    virtual void DrawHand() {}
     virtual void DrawHandCard(const RolePtr& /*role*/, const NormalCardPtr& /*card*/, const Spot& /*from*/,
                               bool /*accepted*/) {}
     virtual void DrawHandCardGone(const RolePtr& /*role*/, const NormalCardPtr& /*card*/) {}
 
   private:
+    void CreateViews();
+    std::optional<Pick> Replayed(const RolePtr& user) const;
+    CountDown PlaceRoles();
     void Tell(const ViewPtr& view);
-    CountDown AddAnimation(std::vector<CardPtr> cards, CardDisplayType type, int delayMs);
+    // Effects are left out while a match is caught up.
+    static CardDisplayType Look(CardDisplayType type);
+    CountDown AddAnimation(const std::vector<CardPtr>& cards, CardDisplayType type, int delayMs);
 
     std::array<ViewPtr, 16> cellViews;
     std::vector<ViewPtr> roleViews;
+    std::vector<ViewPtr> handViews;
     // The version of the run model that the views show.
-    int dataVersion = 0;
-    int movieCount = 0;
-    // Counts the runs, so that what one leaves behind cannot touch the next.
-    int runNumber = 0;
+    int dataVersion = -1;
+    // Holds that are still kept. Each run counts its own, so that what one leaves behind cannot touch the next.
+    std::shared_ptr<int> movies = std::make_shared<int>(0);
 };
 
 // Short, because nearly every rule speaks to the board.

@@ -1,12 +1,14 @@
 #pragma once
+#include <any>
 #include <array>
 #include <vector>
 
 #include "game/rules/Fwd.h"
+#include "game/rules/run/DeckQueue.h"
 
 namespace duskvale {
 
-// The board before a step, so that the step can be undone.
+// The run before a step, so that the step can be undone.
 struct MapHistory {
     std::array<std::array<CardPtr, 4>, 4> datas;
     // Cards that act while off the board.
@@ -14,6 +16,9 @@ struct MapHistory {
     // Draws that the run's generator had made.
     int randomState = 0;
     int stepCount = 0;
+    DeckQueue deck;
+    // What the game mode needs besides; see BaseMapData::ModeState.
+    std::any mode;
 };
 
 }  // namespace duskvale

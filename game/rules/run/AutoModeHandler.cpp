@@ -1,0 +1,59 @@
+#include "game/rules/run/AutoModeHandler.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "game/framework/EM.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/tags/TagIds.h"
+
+namespace duskvale {
+namespace {
+
+// The newest last.
+std::vector<AutoModeHandler*> handlers;
+
+}  // namespace
+
+CrazyAutoMode CrazyAutoMode::Instance;
+
+AutoModeHandler* AutoModeHandler::NowHandler() {
+    while (!handlers.empty() && !handlers.back()->CheckValid()) handlers.pop_back();
+    return handlers.empty() ? nullptr : handlers.back();
+}
+
+void AutoModeHandler::AddHandler(AutoModeHandler* handler) {
+    if (handler && std::find(handlers.begin(), handlers.end(), handler) == handlers.end()) handlers.push_back(handler);
+}
+
+void AutoModeHandler::RemoveHandler(AutoModeHandler* handler) {
+    std::erase(handlers, handler);
+}
+
+void AutoModeHandler::Clear() {
+    handlers.clear();
+}
+
+bool CrazyAutoMode::CheckValid() const {
+    return RoleCard::Me && RoleCard::Me->HasTag(TagIds::DianKuang);
+}
+
+void CrazyAutoMode::AutoOperate(const RolePtr& roleCard) {
+    BaseMapData& run = *BaseMapData::Instance;
+    std::vector<MoveDir> open;
+    for (MoveDir dir : {MoveDir::Up, MoveDir::Left, MoveDir::Down, MoveDir::Right}) {
+        if (run.CheckMove(*roleCard, dir)) open.push_back(dir);
+    }
+    if (open.empty()) {
+        run.gameStatus = GameStatus::NoWayOut;
+        EM::Send("gameOver");
+    } else {
+        Board().AutoMove(RoleCard::Me, RandomTools::RandomOne(open, &run.Random));
+    }
+    Board().ShowMadness(Madness::Full);
+}
+
+}  // namespace duskvale

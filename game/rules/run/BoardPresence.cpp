@@ -1,0 +1,473 @@
+#include "game/rules/run/BoardPresence.h"
+
+#include <algorithm>
+
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/EndlessBuffLogic.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/PvpMapData.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunLog.h"
+#include "game/rules/run/TurnFlow.h"
+#include "game/rules/tags/BaseTag.h"
+
+namespace duskvale {
+namespace {
+
+BoardPresence* used = nullptr;
+
+std::size_t Index(Cell cell) {
+    return static_cast<std::size_t>(cell.row * BaseMapData::ColCount + cell.col);
+}
+
+BaseMapData& Run() {
+    return *BaseMapData::Instance;
+}
+
+}  // namespace
+
+BoardPresence::BoardPresence() = default;
+BoardPresence::~BoardPresence() {
+    if (used == this) Use(nullptr);
+}
+
+BoardPresence& BoardPresence::Now() {
+    if (!used) {
+        static BoardPresence plain;
+        plain.CreateViews();
+        return plain;
+    }
+    return *used;
+}
+
+void BoardPresence::Use(BoardPresence* presence) {
+    used = presence;
+    runLogEnabled = presence != nullptr;
+    if (presence) presence->CreateViews();
+}
+
+void BoardPresence::CreateViews() {
+    if (cellViews[0]) return;
+    for (int row = 0; row < BaseMapData::RowCount; ++row) {
+        for (int col = 0; col < BaseMapData::ColCount; ++col) {
+            const ViewPtr view = NewView(false);
+            view->gridPos = {row, col};
+            cellViews[Index(view->gridPos)] = view;
+        }
+    }
+}
+
+CardDisplayType BoardPresence::Look(CardDisplayType type) {
+    return BaseMapData::isFastMode ? CardDisplayType::None : type;
+}
+
+bool BoardPresence::IsUpToDate() const {
+    return BaseMapData::Instance && dataVersion == BaseMapData::Instance->version;
+}
+
+// ---- Views ---------------------------------------------------------------------------------------------------------
+
+ViewPtr BoardPresence::GetRoleCardView(const RolePtr& role) const {
+    for (const ViewPtr& view : roleViews) {
+        if (view->c == role) return view;
+    }
+    return nullptr;
+}
+
+ViewPtr BoardPresence::GetCellView(Cell cell) const {
+    return BaseMapData::CheckRange(cell) ? cellViews[Index(cell)] : nullptr;
+}
+
+ViewPtr BoardPresence::GetCardView(Cell cell) const {
+    for (const ViewPtr& view : roleViews) {
+        if (view->gridPos == cell) return view;
+    }
+    return GetCellView(cell);
+}
+
+ViewPtr BoardPresence::GetCardView(const CardPtr& card) const {
+    if (!card) return nullptr;
+    if (card->IsRole()) return GetRoleCardView(std::static_pointer_cast<RoleCard>(card));
+    ViewPtr own = GetCardView(card->Pos());
+    if (!own || own->c == card) return own;
+    const auto found =
+        std::find_if(cellViews.begin(), cellViews.end(), [&card](const ViewPtr& view) { return view->c == card; });
+    return found == cellViews.end() ? own : *found;
+}
+
+std::vector<ViewPtr> BoardPresence::GetCards(const std::function<bool(const CardView&)>& filter) const {
+    std::vector<ViewPtr> views;
+    for (const ViewPtr& view : cellViews) {
+        if (view->isShow && view->c && !view->c->isDead && (!filter || filter(*view))) views.push_back(view);
+    }
+    return views;
+}
+
+std::vector<ViewPtr> BoardPresence::GetCardsByType(CardType type) const {
+    return GetCards([type](const CardView& view) { return view.c->DataType() == type; });
+}
+
+std::vector<ViewPtr> BoardPresence::GetAroundCards(const CardPtr& card) const {
+    std::vector<ViewPtr> views;
+    for (MoveDir dir : {MoveDir::Up, MoveDir::Down, MoveDir::Left, MoveDir::Right}) {
+        const ViewPtr view = GetCellView(CardUtils::MoveToNext(card->Pos(), dir));
+        if (view && view->isShow && view->c) views.push_back(view);
+    }
+    return views;
+}
+
+ViewPtr BoardPresence::GetSpareView(const CardPtr& card) {
+    ViewPtr view = NewView(false);
+    view->c = card;
+    DrawData(view);
+    return view;
+}
+
+void BoardPresence::Tell(const ViewPtr& view) {
+    const CardPtr shown = view->isShow ? view->c : nullptr;
+    if (shown == view->told) return;
+    const CardPtr before = std::exchange(view->told, shown);
+    if (shown) shown->ViewShow(view);
+    if (before) before->ViewHide(view);
+}
+
+void BoardPresence::SetData(const ViewPtr& view, const CardPtr& card) {
+    view->c = card;
+    DrawData(view);
+    Tell(view);
+}
+
+CountDown BoardPresence::Show(const ViewPtr& view, CardDisplayType type, float delay) {
+    if (view->isShow) return {};
+    view->isShow = true;
+    Tell(view);
+    return DrawShow(view, Look(type), delay);
+}
+
+CountDown BoardPresence::Hide(const ViewPtr& view, CardDisplayType type, float delay) {
+    if (!view->isShow) return {};
+    view->isShow = false;
+    Tell(view);
+    return DrawHide(view, Look(type), delay);
+}
+
+CountDown BoardPresence::Refresh(int delayMs, bool force) {
+    // Only for the eye, so not the run's generator.
+    const auto type = static_cast<CardDisplayType>(RandomTools::Next(1, 8));
+    return Refresh(type, type, delayMs, force);
+}
+
+CountDown BoardPresence::Refresh(CardDisplayType hide, CardDisplayType show, int delayMs, bool force) {
+    if (!BaseMapData::Instance || (IsUpToDate() && !force)) return {};
+    std::vector<ViewPtr> gone;
+    std::vector<CardPtr> added;
+    for (const ViewPtr& view : cellViews) {
+        const CardPtr card = Run().GetBaseData(view->gridPos, true);
+        if (view->isShow && view->c == card) continue;
+        if (view->isShow) gone.push_back(view);
+        if (card && !card->IsRole()) added.push_back(card);
+    }
+    RunLog("刷新界面,需要移除数量:", static_cast<int>(gone.size()), ",添加数量:", static_cast<int>(added.size()));
+    dataVersion = Run().version;
+
+    std::vector<CountDown> hidden;
+    for (const ViewPtr& view : gone) {
+        const float delay = static_cast<float>(delayMs) * static_cast<float>(hidden.size() + 1) / 1000;
+        hidden.push_back(Hide(view, hide, delay));
+    }
+    return CountDown::Start(hidden).End([this, hold = HoldMovie(), added, show, delayMs]() mutable {
+        const CountDown placed = PlaceRoles();
+        hold.Release();
+        if (!added.empty()) return CountDown::Start({AddAnimation(added, show, delayMs), placed});
+        EM::Send(Constants::Event::MapDataChange);
+        return CountDown();
+    });
+}
+
+CountDown BoardPresence::AddAnimation(const std::vector<CardPtr>& cards, CardDisplayType type, int delayMs) {
+    std::vector<CountDown> shown;
+    for (const CardPtr& card : cards) {
+        // A rule may have moved it on while the views before it went.
+        const ViewPtr view = GetCellView(card->Pos());
+        if (!view) continue;
+        SetData(view, card);
+        const float delay = static_cast<float>(delayMs) * static_cast<float>(shown.size() + 1) / 1000;
+        shown.push_back(Show(view, type, delay));
+    }
+    return CountDown::Start(shown).End([hold = HoldMovie()]() mutable {
+        hold.Release();
+        EM::Send(Constants::Event::MapDataChange);
+    });
+}
+
+CountDown BoardPresence::PlaceRoles() {
+    std::vector<CountDown> tokens;
+    for (const ViewPtr& view : roleViews) {
+        if (view->gridPos == view->c->Pos()) continue;
+        const Cell cell = view->c->Pos();
+        view->gridPos = cell;
+        tokens.push_back(DrawMove(view, cell, 0.5f, MoveEase::InOutCubic).End([this, view] { DrawCell(view); }));
+    }
+    return CountDown::Start(tokens);
+}
+
+void BoardPresence::ResetRolesView() {
+    const std::vector<RolePtr>& roles = Run().roleInfoList;
+    while (roleViews.size() > roles.size()) {
+        Hide(roleViews.back());
+        roleViews.pop_back();
+    }
+    while (roleViews.size() < roles.size()) {
+        roleViews.push_back(NewView(true));
+        roleViews.back()->isRoleView = true;
+    }
+    for (std::size_t i = 0; i < roles.size(); ++i) {
+        SetData(roleViews[i], roles[i]);
+        RefreshRole(roleViews[i]);
+        Show(roleViews[i]);
+    }
+}
+
+void BoardPresence::RefreshRole(const ViewPtr& view) {
+    view->gridPos = view->c->Pos();
+    DrawCell(view);
+}
+
+void BoardPresence::RefreshRole() {
+    for (const ViewPtr& view : roleViews) {
+        const int userId = std::static_pointer_cast<RoleCard>(view->c)->userId;
+        const RolePtr role = Run().GetRole([userId](const RoleCard& held) { return held.userId == userId; });
+        if (!role) continue;
+        SetData(view, role);
+        RefreshRole(view);
+    }
+}
+
+CountDown BoardPresence::CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease) {
+    const CountDown moved = DrawMove(view, target, 0.25f, ease);
+    if (!handOver) return moved;
+    return moved.End([this, view, target] {
+        const ViewPtr taker = GetCardView(target);
+        const CardPtr card = view->c;
+        DrawCell(view);
+        if (taker && !taker->isShow) {
+            SetData(taker, card);
+            Show(taker);
+        }
+        Hide(view);
+    });
+}
+
+CountDown BoardPresence::SlideIn(const ViewPtr& view, Cell from) {
+    Show(view);
+    return BaseMapData::isFastMode ? CountDown() : DrawSlideIn(view, from);
+}
+
+CountDown BoardPresence::DoCardJump(const ViewPtr& view) {
+    const CardPtr card = view->c;
+    if (!view->isShow || !card) return {};
+    const ViewPtr target = GetCellView(card->Pos());
+    if (!target || target == view) return {};
+    const auto land = [this, view, card, target] {
+        DrawCell(view);
+        SetData(target, card);
+        Show(target);
+    };
+    if (BaseMapData::isFastMode) {
+        land();
+        return {};
+    }
+    return DrawMove(view, target->gridPos, 1, MoveEase::InOutCubic).End([land, hold = HoldMovie()]() mutable {
+        land();
+        hold.Release();
+    });
+}
+
+void BoardPresence::CardBack(const RolePtr& role, const CardPtr& target) {
+    BaseMapData& run = Run();
+    const Cell refused = target->Pos();
+    run.RemoveCard(role);
+    run.AddCard(role, run.roleLastPos);
+    run.AddCard(target, refused);
+
+    const ViewPtr view = GetRoleCardView(role);
+    const ViewPtr place = GetCellView(refused);
+    PlaySound("immune");
+    PlayParticle("particleImmune", place);
+    if (!view) return;
+    view->gridPos = role->Pos();
+    DrawMove(view, role->Pos(), 0.25f, MoveEase::OutQuint).End([this, view, place, hold = HoldMovie()]() mutable {
+        DrawCell(view);
+        Show(place);
+        hold.Release();
+    });
+}
+
+CountDown BoardPresence::DoReplaceEffect(const ViewPtr& view, const CardPtr& newCard, bool sound) {
+    view->c = newCard;
+    Tell(view);
+    return DrawReplace(view, newCard, sound);
+}
+
+CountDown BoardPresence::Burning(const ViewPtr& view, float seconds) {
+    if (!view->isShow) return {};
+    view->isShow = false;
+    Tell(view);
+    return DrawBurning(view, seconds);
+}
+
+void BoardPresence::Clear() {
+    movies = std::make_shared<int>(0);
+    for (const auto* views : {&handViews, &roleViews}) {
+        for (const ViewPtr& view : std::vector<ViewPtr>(*views)) Hide(view);
+    }
+    for (const ViewPtr& view : cellViews) {
+        Hide(view);
+        SetData(view, nullptr);
+    }
+    handViews.clear();
+    roleViews.clear();
+    dataVersion = -1;
+}
+
+// ---- The hand ------------------------------------------------------------------------------------------------------
+
+void BoardPresence::RefreshHand() {
+    std::vector<ViewPtr> before;
+    before.swap(handViews);
+    if (RoleCard::Me) {
+        for (const NormalCardPtr& card : RoleCard::Me->handCards) {
+            const auto held =
+                std::find_if(before.begin(), before.end(), [&card](const ViewPtr& view) { return view->c == card; });
+            if (held == before.end()) {
+                handViews.push_back(std::make_shared<CardView>());
+                handViews.back()->c = card;
+                handViews.back()->isShow = true;
+            } else {
+                handViews.push_back(*held);
+                before.erase(held);
+            }
+        }
+    }
+    for (const ViewPtr& view : before) view->isShow = false;
+    for (const ViewPtr& view : before) Tell(view);
+    for (const ViewPtr& view : std::vector<ViewPtr>(handViews)) Tell(view);
+    DrawHand();
+}
+
+CountDown BoardPresence::AddHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from) {
+    if (role != RoleCard::Me) {
+        Run().AddToHand(role, card);
+        return {};
+    }
+    card->isDead = false;
+    for (const TagPtr& tag : card->GetTags()) {
+        if (tag->ClearInHand()) card->RemoveTag(tag->TagId());
+    }
+    card->SetPos({});
+    const bool accepted = Run().AddToHand(role, card);
+    if (!BaseMapData::isFastMode) DrawHandCard(role, card, from, accepted);
+    return {};
+}
+
+void BoardPresence::RemoveHandCard(const RolePtr& role, const NormalCardPtr& card) {
+    Run().RemoveHandCard(role, card);
+    if (role == RoleCard::Me && !BaseMapData::isFastMode) DrawHandCardGone(role, card);
+}
+
+// ---- The player's choice -------------------------------------------------------------------------------------------
+
+// What the other player of a match has chosen came with the move.
+std::optional<BoardPresence::Pick> BoardPresence::Replayed(const RolePtr& user) const {
+    if (BaseMapData::NowGameMode() != GameMode::PvP) return std::nullopt;
+    if (user == RoleCard::Me && !BaseMapData::isFastMode) return std::nullopt;
+    Pick pick;
+    for (Cell cell : PvpMapData::Instance()->CardSelectPos()) {
+        if (ViewPtr view = GetCardView(cell)) pick.views->push_back(std::move(view));
+    }
+    return pick;
+}
+
+BoardPresence::Pick BoardPresence::GetTargets(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count,
+                                              int iconType) {
+    if (std::optional<Pick> pick = Replayed(user)) return *pick;
+    return Choose(candidates, count, iconType, false);
+}
+
+BoardPresence::Pick BoardPresence::GetTargets(const RolePtr& user, const std::vector<CardPtr>& candidates, int count,
+                                              int iconType) {
+    std::vector<ViewPtr> views;
+    for (const CardPtr& card : candidates) {
+        if (ViewPtr view = GetCardView(card)) views.push_back(std::move(view));
+    }
+    return GetTargets(user, views, count, iconType);
+}
+
+BoardPresence::Pick BoardPresence::GetTargets(const RolePtr& user, const std::vector<Cell>& candidates, int count,
+                                              int iconType) {
+    if (std::optional<Pick> pick = Replayed(user)) return *pick;
+    std::vector<ViewPtr> views;
+    for (Cell cell : candidates) {
+        if (ViewPtr view = GetCardView(cell)) views.push_back(std::move(view));
+    }
+    return Choose(views, count, iconType, true);
+}
+
+BoardPresence::Pick BoardPresence::Choose(const std::vector<ViewPtr>& candidates, int count, int /*iconType*/,
+                                          bool /*places*/) {
+    Pick pick;
+    if (chooser) {
+        *pick.views = chooser(candidates, count);
+    } else {
+        const auto size = std::min(candidates.size(), static_cast<std::size_t>(std::max(count, 0)));
+        pick.views->assign(candidates.begin(), candidates.begin() + static_cast<std::ptrdiff_t>(size));
+    }
+    if (BaseMapData::NowGameMode() == GameMode::PvP) {
+        std::vector<Cell> cells;
+        for (const ViewPtr& view : *pick.views) cells.push_back(view->gridPos);
+        PvpMapData::Instance()->ResetLastCardSelectPos(std::move(cells));
+    }
+    return pick;
+}
+
+// ---- Steps of the run ----------------------------------------------------------------------------------------------
+
+void BoardPresence::AutoMove(const RolePtr& role, MoveDir dir) {
+    TurnFlow::MoveComplete(role, dir);
+}
+
+void BoardPresence::ChooseHandCards() {
+    LevelMapData& run = *LevelMapData::Instance();
+    while (!run.tempHc.empty() && static_cast<int>(RoleCard::Me->handCards.size()) < RoleCard::Me->maxHandCards) {
+        run.KeepHandCard(run.tempHc.front());
+    }
+    run.EndDiscard();
+}
+
+CountDown BoardPresence::ChooseBuff() {
+    for (const auto& offer : EndlessBuffLogic::RandomBuff()) {
+        if (!offer) continue;
+        EndLessMapData::Instance()->AddBuff(*offer);
+        break;
+    }
+    return {};
+}
+
+void BoardPresence::MovieHold::Release() {
+    hold.reset();
+}
+
+BoardPresence::MovieHold BoardPresence::HoldMovie() {
+    ++*movies;
+    MovieHold held;
+    held.hold = std::shared_ptr<void>(movies.get(), [movies = movies](void*) { --*movies; });
+    return held;
+}
+
+}  // namespace duskvale

@@ -1,0 +1,217 @@
+#include "game/rules/run/DailyMapData.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "game/data/Constants.h"
+#include "game/data/config/CardTables.h"
+#include "game/data/config/CfgManager.h"
+#include "game/data/stores/UserInfoData.h"
+#include "game/framework/EM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/GameData.h"
+#include "game/rules/run/ModeCardGenerators.h"
+#include "game/rules/run/RunEvents.h"
+
+namespace duskvale {
+namespace {
+
+int CountOf(const std::unordered_map<int, int>& counts, int id) {
+    const auto found = counts.find(id);
+    return found == counts.end() ? 0 : found->second;
+}
+
+void ReplaceFirst(std::string& text, std::string_view what, int number) {
+    const std::size_t at = text.find(what);
+    if (at != std::string::npos) text.replace(at, what.size(), std::to_string(number));
+}
+
+}  // namespace
+
+DailyMapData::DailyMapData() {
+    EM::Add(Constants::Event::CardDie, {life, [this](const std::string&, const std::any& payload) {
+                                            const auto* death = std::any_cast<CardDieData>(&payload);
+                                            if (BaseMapData::Instance.get() != this || !death) return;
+                                            if (!death->card->IsMonster()) return;
+                                            if (death->source && death->source->IsMonster()) return;
+                                            ++monsterKillCount[death->card->Id()];
+                                        }});
+    EM::Add(Constants::Event::CardEffect, {life, [this](const std::string&, const std::any& payload) {
+                                               const auto* effect = std::any_cast<CardEffectData>(&payload);
+                                               if (BaseMapData::Instance.get() != this || !effect) return;
+                                               if (effect->suc) ++cardEffectCount[effect->card->Id()];
+                                           }});
+}
+
+void DailyMapData::StartDailyGame(GameStartResult startInfo) {
+    SetActive();
+    DailyMapData& run = *Instance();
+    const int id = run.cfgId > 0 ? run.cfgId : startInfo.mapNo;
+    const DailyChallengeCfg* cfg = CfgManager::GetChallengeCfg(id);
+    if (!cfg || startInfo.roleInfos.empty()) {
+        Board().ShowTip("挑战配置加载失败，请重启游戏后再次尝试");
+        engine::Log::Error("未找到相关挑战配置:" + std::to_string(id));
+        throw std::runtime_error("the daily challenge " + std::to_string(id) + " cannot start");
+    }
+    run.cfgId = id;
+    run._cfg = cfg;
+    run.cardGenerator = std::make_shared<ChallengeCardGenerator>(cfg->GetLvCfgVo(), cfg->GetStoreCfg());
+
+    startInfo.cardIds.clear();
+    for (const DailyCardNode& node : cfg->cardNodes) {
+        if (node.dataType != static_cast<int>(CardDataType::Monster)) startInfo.cardIds.push_back(node.dataId);
+    }
+    StartRoleInfo& info = startInfo.roleInfos.front();
+    const RoleVo* role = CardTables::GetRole(cfg->role.roleId);
+    info.roleId = cfg->role.roleId;
+    info.armor = cfg->role.armor.value_or(info.armor);
+    info.handCardCount = cfg->role.handCardCount.value_or(info.handCardCount);
+    info.maxHp = cfg->role.maxHp.value_or(role ? role->GetMaxHp(1) : info.maxHp);
+    info.nowHp = cfg->role.nowHp.value_or(info.nowHp);
+    if (info.nowHp == 0) info.nowHp = info.maxHp;
+    if (const auto& user = UserInfoData::Instance) {
+        info.roleBorder = user->roleBorder;
+        info.avatar = user->avatar;
+        info.avatarBorder = user->avatarBorder;
+    }
+    run.NewGame(startInfo);
+}
+
+void DailyMapData::InitRole(const GameStartResult& startInfo) {
+    StartRoleInfo info = startInfo.roleInfos.front();
+    info.userId = RoleUserId;
+    const RoleVo* cfg = CardTables::GetRole(info.roleId);
+    const RolePtr role =
+        cfg ? CardFactory::CreateRole(cfg->CreateNew(info.maxHp, info.armor, info.handCardCount)) : nullptr;
+    if (!role) throw std::runtime_error("a challenge has the unknown role " + std::to_string(info.roleId));
+    role->SetRuneTrigger({});
+    role->userId = info.userId;
+    role->dataId = NextId();
+    role->originalMaxHp = info.maxHp;
+    role->nowHp = info.nowHp;
+    role->maxHandCards = info.handCardCount;
+    role->armor = info.armor;
+    RoleCard::Me = role;
+    roleInfoList = {role};
+    _allCard[role->dataId] = role;
+    _userInfos = {{info.userId, info}};
+}
+
+void DailyMapData::ResetData() {
+    BaseMapData::ResetData();
+    cardEffectCount.clear();
+    monsterKillCount.clear();
+}
+
+bool DailyMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
+    return static_cast<int>(roleCard->handCards.size()) < roleCard->maxHandCards &&
+           BaseMapData::AddToHand(roleCard, card);
+}
+
+void DailyMapData::NewLvAddCardsSuc() {
+    RoleCard::Me->SetStepLeft(-1);
+}
+
+CountDown DailyMapData::TurnOver() {
+    const CountDown turn = BaseMapData::TurnOver();
+    EM::Send("RoleStepChange");
+    return turn;
+}
+
+MoveEndAddCardWay DailyMapData::GetAddCardWay(Cell /*pos*/, MoveDir /*dir*/) const {
+    return _cfg->addCardWay;
+}
+
+int DailyMapData::GetCardLv(int cId) const {
+    const auto listed = _cfg->cardLv.find(cId);
+    return listed == _cfg->cardLv.end() ? BaseMapData::GetCardLv(cId) : listed->second;
+}
+
+CountDown DailyMapData::CheckGameOver() {
+    if (CheckDead(RoleCard::Me)) return {};
+    if (CheckGameGoal()) {
+        GameOver();
+    } else if (_cfg->addCardWay != MoveEndAddCardWay::None) {
+        AddCards();
+    } else {
+        CheckNoWayOut(RoleCard::Me);
+    }
+    return {};
+}
+
+bool DailyMapData::CheckGameGoal() const {
+    const auto& goals = _cfg->gameGoals;
+    const auto met = std::count_if(goals.begin(), goals.end(), [this](const GameGoalNode& goal) {
+        return CompareNum(GetGoalNowNum(goal), goal.num, goal.comparer);
+    });
+    const int needed = _cfg->goalsNeed > 0 ? _cfg->goalsNeed : static_cast<int>(goals.size());
+    return met >= needed;
+}
+
+bool DailyMapData::CompareNum(int now, int num, ComparerType comparer) {
+    switch (comparer) {
+        case ComparerType::Eq:
+            return now == num;
+        case ComparerType::Gt:
+            return now > num;
+        case ComparerType::Lt:
+            return now < num;
+        case ComparerType::GtAndEq:
+            return now >= num;
+        case ComparerType::LtAndEq:
+            return now <= num;
+    }
+    return false;
+}
+
+int DailyMapData::GetGoalNowNum(const GameGoalNode& goal) const {
+    switch (goal.type) {
+        case GoalType::KillMonster:
+            return CountOf(monsterKillCount, goal.id);
+        case GoalType::UseCard:
+            return CountOf(cardEffectCount, goal.id);
+        case GoalType::CardCount:
+            return static_cast<int>(
+                GetBaseData([&goal](const BaseData& card) { return !card.isDead && card.Id() == goal.id; }).size());
+        case GoalType::Step:
+            return stepCount;
+        case GoalType::HpVal:
+            return RoleCard::Me->nowHp;
+    }
+    return 0;
+}
+
+std::string DailyMapData::GetGoalRemark(const GameGoalNode& goal) const {
+    std::string text = goal.remark;
+    ReplaceFirst(text, "{now}", GetGoalNowNum(goal));
+    ReplaceFirst(text, "{num}", goal.num);
+    return text;
+}
+
+void DailyMapData::GameOver() {
+    if (gameStatus == GameStatus::Suc) return;
+    gameStatus = GameStatus::Suc;
+    EM::Send(Constants::Event::GameOver);
+    if (_cfg->achieveId <= 0) return;
+    SendEventLogic::AchieveComplete(_cfg->achieveId);
+    constexpr int snakeCharmer = 114;
+    constexpr int sparesSnakes = 117;
+    if (_cfg->achieveId == snakeCharmer && GameData::GetSnakeKill() == 0) SendEventLogic::AchieveComplete(sparesSnakes);
+}
+
+std::any DailyMapData::ModeState() const {
+    return std::pair(cardEffectCount, monsterKillCount);
+}
+
+void DailyMapData::SetModeState(const std::any& state) {
+    std::tie(cardEffectCount, monsterKillCount) =
+        std::any_cast<const std::pair<std::unordered_map<int, int>, std::unordered_map<int, int>>&>(state);
+}
+
+}  // namespace duskvale

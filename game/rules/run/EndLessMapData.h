@@ -1,0 +1,86 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/framework/OrderedMap.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/EndlessBuffLogic.h"
+
+namespace duskvale {
+
+struct EndlessCfg;
+
+// A run on one floor of a chapter's endless mode: the board refills, and the run lasts until the role dies or the
+// player has enough. On the way there are stars for steps, buffs for turns, and masters with loot.
+class EndLessMapData : public BaseMapData {
+  public:
+    static std::shared_ptr<EndLessMapData> Instance() { return ModelOf<EndLessMapData>(GameMode::EndLess); }
+    static void SetActive() { BaseMapData::Instance = Instance(); }
+    static void StartEndlessGame(const GameStartResult& startInfo);
+
+    void ResetData() override;
+    void TryTurnStart() override;
+    bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) override;
+    bool CheckDead(const RolePtr& roleCard) override;
+    void CheckNoWayOut(const RolePtr& /*roleCard*/) override {}
+    CountDown TurnOver() override;
+    CountDown CheckGameOver() override;
+    bool SetData(const CardPtr& card, Cell cell) override;
+    MoveEndAddCardWay GetAddCardWay(Cell pos, MoveDir dir) const override;
+    int GetCardLv(int cId) const override;
+    int EndlessMonsterGrow() const override;
+    int EndlessSuperMonsterStep() const override;
+    int GetTempTypeValAdd(const BaseData& card) const override;
+    std::map<std::string, std::string> GetGameData() const override;
+
+    // The floor that is played; null when it is not configured.
+    const EndlessCfg* NowEndLessCfg() const;
+    // Whether the next card that is dealt should be an elite monster, or a buff card.
+    bool CheckNeedSuperMonster() const;
+    bool CheckNeedBuff() const;
+    // Also when the player has had enough.
+    void GameOver();
+    // A master has fallen to the player; its loot flies from the view.
+    void MasterMonsterKilled(const BaseMonster& monster, const ViewPtr& view);
+    std::vector<RewardItemVo> GetAllRewardList() const;
+
+    // The player takes an offer.
+    void AddBuff(const EndlessBuffVo& offer);
+    // The strength taken under that key so far.
+    int GetBuffVal(const std::string& key) const;
+    int GetBuffCount() const { return static_cast<int>(_allBuff.size()); }
+    // A description of each.
+    std::vector<std::string> GetBuffs() const;
+    // The role's runes, as the buffs have raised them.
+    std::vector<std::shared_ptr<FuWenData>> GetNowFuWenData() const;
+    bool CheckFuWenCanUpgrade(int runeId) const;
+
+    void Members(engine::JsonMembers& json) override;
+
+    // The energy that the next buff card needs, and what there is of it.
+    int maxEnergy = 0;
+    int nowEnergy = 0;
+    // Step stars reached.
+    int nowStar = 0;
+
+  protected:
+    std::any ModeState() const override;
+    void SetModeState(const std::any& state) override;
+
+  private:
+    struct State;
+
+    void AddBuffEnergy();
+    void CheckStar();
+    void TempRuneUpgrade(int runeId);
+
+    // The step from which the next elite monster is counted.
+    int superMonsterNo = 0;
+    // Buff cards dealt so far.
+    int _playerBuffLv = 0;
+    std::vector<RewardItemVo> _monsterReward;
+    std::vector<RewardItemVo> _nowStarReward;
+    OrderedMap<std::string, EndlessBuffVo> _allBuff;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,48 @@
+#include "game/rules/run/KillRewards.h"
+
+#include "game/data/Constants.h"
+#include "game/data/config/JiYiCfgManager.h"
+#include "game/data/stores/UserJiYiPartData.h"
+#include "game/data/stores/UserMonsterData.h"
+#include "game/framework/EM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
+
+namespace duskvale {
+
+void KillRewards::Init() {
+    EM::Add(Constants::Event::CardDie, [](const std::string&, const std::any& payload) {
+        const auto* death = std::any_cast<CardDieData>(&payload);
+        if (!death || !BaseMapData::Instance) return;
+        const BaseMapData& run = *BaseMapData::Instance;
+        if (run.GameMode == GameMode::PvP || run.GameMode == GameMode::DailyChallenge) return;
+        if (run.chapterId <= 0 || !death->card->IsMonster() || !death->source || death->source != RoleCard::Me) return;
+        SelfKillMonster(RoleCard::Me, std::static_pointer_cast<BaseMonster>(death->card));
+    });
+}
+
+void KillRewards::SelfKillMonster(const RolePtr& killer, const MonsterPtr& monster) {
+    if (monster->HasSole() && UserMonsterData::GetSoul(monster->Id()) == 0) {
+        // This one's soul is certain.
+        constexpr int generous = 2;
+        const double chance = killer->soulPro * (monster->IsBoss() ? 2.0f : 1.0f);
+        const double draw = RandomTools::NextDouble();
+        if ((monster->Id() == generous ? 0 : draw) < chance) SendEventLogic::SoulCollect(monster->Id());
+    }
+    BaseMapData::Instance->AddExp(monster->GetBaseVal());
+
+    const JiYiPartCfg* part = JiYiCfgManager::GetMonsterPart(monster->Id());
+    if (part && !UserJiYiPartData::CheckState(part->id) && RandomTools::Next(1, 100) < 5) {
+        SendEventLogic::JiYiPartCollect(part->id);
+    }
+    if (BaseMapData::Instance->GameMode == GameMode::EndLess) {
+        EndLessMapData::Instance()->MasterMonsterKilled(*monster, Board().GetCellView(monster->Pos()));
+    }
+}
+
+}  // namespace duskvale

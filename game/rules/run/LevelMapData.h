@@ -1,0 +1,104 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "game/rules/run/BaseMapData.h"
+
+namespace duskvale {
+
+struct ChapterNodeVo;
+
+// A run through one node of a chapter: its levels in order, each dealt anew. An ordinary level lasts a number of steps,
+// a boss level until its boss has fallen. The tutorial is such a run, too.
+class LevelMapData : public BaseMapData {
+  public:
+    enum BossState { NotShown = 0, Showing = 1, Shown = 2 };
+
+    // The chapter runs' one model.
+    static std::shared_ptr<LevelMapData> Instance() { return ModelOf<LevelMapData>(GameMode::Level); }
+    static void SetActive() { BaseMapData::Instance = Instance(); }
+    static void StartLevelGame(const GameStartResult& startInfo);
+    // The tutorial needs no server.
+    static void StartGuideGame();
+
+    LevelMapData();
+
+    bool CanRevive() const override { return reviveCount == 0; }
+    void ResetData() override;
+    void TryTurnStart() override;
+    CardPtr PlayerMove(const RolePtr& roleCard, MoveDir direction) override;
+    void NewLvAddCardsSuc() override;
+    void CheckNoWayOut(const RolePtr& roleCard) override;
+    CountDown CheckGameOver() override;
+    bool SetData(const CardPtr& card, Cell cell) override;
+    MoveEndAddCardWay GetAddCardWay(Cell pos, MoveDir dir) const override;
+    int LevelBoss() const override;
+    void LoadSuc();
+
+    // The next level, or the end of the run.
+    void NextLevel();
+    // On by so many levels.
+    void JumpLevel(int jumpCount);
+    // The boss of the level was beaten. For bosses of levels that do not end by themselves.
+    void BossModeSuc(const MonsterPtr& boss);
+
+    // A card that was set aside goes back to the hand; false when the hand is at its limit.
+    bool KeepHandCard(CardPtr card);
+    // The player has chosen: the rest is gone, and the run goes on.
+    void EndDiscard();
+
+    // How far the boss's introduction has come.
+    BossState GetBossState(int bossId) const;
+    void SetBossState(int bossId, BossState state) { _bossState[bossId] = state; }
+    // The reward of a beaten boss, and what an advertisement multiplies it by.
+    int GetLevelCoin();
+    int GetLevelAd();
+
+    void Members(engine::JsonMembers& json) override;
+
+    // The hand, while the player chooses what to keep of it for the next level.
+    std::vector<CardPtr> tempHc;
+    int reviveCount = 0;
+    int levelCoin = 0;
+    int levelAd = 0;
+    // None in an ordinary level.
+    MonsterPtr bossCard;
+    // Card shops that this level has seen.
+    int storeCount = 0;
+    const ChapterNodeVo* nodeCfg = nullptr;
+    bool bossMode = false;
+    // The level is won as soon as no boss lives.
+    bool autoPass = false;
+
+  protected:
+    std::any ModeState() const override;
+    void SetModeState(const std::any& state) override;
+
+  private:
+    struct State;
+
+    void Revive();
+    void QueueNextLevel();
+    void CheckDiscardMode();
+    void ClearCardData();
+    void RefreshBossLvCfg();
+    void CheckBoss();
+    CountDown CheckBossModeSuc();
+    CountDown BossLevelSuc(const MonsterPtr& boss);
+    void AddMovePwd(MoveDir direction);
+    void RewardMovePwd();
+    const ChapterLvCfg* LvCfg() const;
+
+    // The steps of the boss levels' secret that have been walked.
+    std::vector<MoveDir> _movePwd;
+    bool _hasInputPwd = false;
+    std::map<int, BossState> _bossState;
+    // The beaten boss whose level is still to be ended.
+    MonsterPtr _sucBoss;
+    bool nextLevelQueued = false;
+    // The discarding is over, and the next level may begin.
+    bool discardDone = false;
+};
+
+}  // namespace duskvale

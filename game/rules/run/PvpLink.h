@@ -1,0 +1,23 @@
+#pragma once
+#include "game/data/records/PvpRecords.h"
+
+namespace duskvale {
+
+// What the rules of a match tell the other side. The relay of the match derives from it; without one nothing is sent.
+class PvpLink {
+  public:
+    virtual ~PvpLink() = default;
+
+    static PvpLink& Now();
+    static void Use(PvpLink* link);
+
+    // A match begins: its actions are counted from the start.
+    virtual void StarNewGame() {}
+    // The relay adds the number, the player, the roles' states and the step.
+    virtual void SendOperation(const PvpActionVo& /*action*/) {}
+    virtual void SendTurnEnd() {}
+    // The local player has lost.
+    virtual void SendGameOver() {}
+};
+
+}  // namespace duskvale

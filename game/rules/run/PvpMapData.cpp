@@ -1,0 +1,137 @@
+#include "game/rules/run/PvpMapData.h"
+
+#include <algorithm>
+
+#include "engine/base/Clock.h"
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/ModeCardGenerators.h"
+#include "game/rules/run/PvpLink.h"
+#include "game/rules/run/RunLog.h"
+#include "game/rules/run/TurnFlow.h"
+
+namespace duskvale {
+namespace {
+
+PvpLink* used = nullptr;
+
+PvpActionVo Message(PvpActionType type, const std::vector<Cell>& cells) {
+    PvpActionVo action;
+    action.type = type;
+    for (Cell cell : cells) action.target.push_back({cell.row, cell.col});
+    return action;
+}
+
+}  // namespace
+
+PvpLink& PvpLink::Now() {
+    static PvpLink none;
+    return used ? *used : none;
+}
+
+void PvpLink::Use(PvpLink* link) {
+    used = link;
+}
+
+Cell PvpMapData::lastMovePos;
+
+void PvpMapData::StartPvpGame(const GameStartResult& startInfo) {
+    SetActive();
+    PvpMapData& run = *Instance();
+    PvpLink::Now().StarNewGame();
+    run.cardGenerator = std::make_shared<PvpCardGenerator>(startInfo.mapNo);
+    run.SetTurnTimeout(startInfo.timeout);
+    run._cardSelectPos.clear();
+    run.NewGame(startInfo);
+}
+
+void PvpMapData::SetTurnTimeout(long long deadline) {
+    turnTimeout = deadline;
+    RunLog("服务器时间_", GetTimeout() / 1000);
+    EM::Send("PvpTimeChange", true);
+}
+
+int PvpMapData::GetTimeout() const {
+    return static_cast<int>(std::clamp(turnTimeout - engine::Clock::UnixMs(), 0LL, 1LL << 30));
+}
+
+int PvpMapData::GetCardLv(int /*cId*/) const {
+    return 1;
+}
+
+bool PvpMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
+    return static_cast<int>(roleCard->handCards.size()) < roleCard->maxHandCards &&
+           BaseMapData::AddToHand(roleCard, card);
+}
+
+CountDown PvpMapData::MoveEnd(const RolePtr& roleCard, bool isTimeout) {
+    if (roleCard == RoleCard::Me && !isTimeout) {
+        std::vector<Cell> cells = {lastMovePos};
+        cells.insert(cells.end(), _cardSelectPos.begin(), _cardSelectPos.end());
+        if (TurnFlow::isMove && !isFastMode) {
+            PvpLink::Now().SendOperation(Message(PvpActionType::Player_Move, cells));
+        }
+        EM::Send("PvpTimeChange", false);
+    }
+    return BaseMapData::MoveEnd(roleCard, isTimeout);
+}
+
+CountDown PvpMapData::SendTurnEnd() {
+    if (!isFastMode) PvpLink::Now().SendTurnEnd();
+    return {};
+}
+
+bool PvpMapData::CheckDead(const RolePtr& roleCard) {
+    if (roleCard->nowHp > 0) return false;
+    if (roleCard == RoleCard::Me && gameStatus != GameStatus::Die) {
+        gameStatus = GameStatus::Die;
+        PvpLink::Now().SendGameOver();
+        RunLog("判断游戏是否结束");
+    }
+    return true;
+}
+
+CountDown PvpMapData::CheckGameOver() {
+    CheckDead(RoleCard::Me);
+    AddCards();
+    return {};
+}
+
+bool PvpMapData::CheckIsEnemy(const CardPtr& card1, const CardPtr& card2) const {
+    const bool areRoles = card1 && card2 && card1 != card2 && card1->IsRole() && card2->IsRole();
+    return areRoles || BaseMapData::CheckIsEnemy(card1, card2);
+}
+
+CountDown PvpMapData::EndTurn(const RolePtr& role) {
+    return MoveEnd(role, true).End([this] {
+        RunLog("跳过回合完成，下一回合开始");
+        Board().RefreshTagTurn();
+        if (gameStatus == GameStatus::Normal) TryTurnStart();
+    });
+}
+
+void PvpMapData::RoleAttackOver(const RolePtr& role, const CardPtr& target) {
+    if (role != RoleCard::Me || isFastMode) return;
+    PvpLink::Now().SendOperation(Message(PvpActionType::Player_Attack, {target->Pos()}));
+}
+
+void PvpMapData::UseHandCardOver(const RolePtr& role, const NormalCardPtr& card) {
+    if (role != RoleCard::Me || isFastMode) return;
+    const NormalCardPtr real = card->RealEffectCard();
+    PvpActionVo action = Message(PvpActionType::Player_Use_Card, _cardSelectPos);
+    action.card = real->Id();
+    action.cardLv = real->GetNowLv();
+    action.cardExVal = real->ExtraVal();
+    PvpLink::Now().SendOperation(action);
+}
+
+void PvpMapData::GameOver(bool isWon) {
+    gameStatus = isWon ? GameStatus::Suc : GameStatus::Die;
+    RunLog("游戏结束:", isWon ? "Suc" : "Die");
+    EM::Send(Constants::Event::GameOver);
+}
+
+}  // namespace duskvale
