@@ -1,6 +1,9 @@
+#include <SDL_timer.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <fstream>
+#include <vector>
 
 #include "engine/audio/Audio.h"
 #include "engine/audio/SoundClip.h"
@@ -68,6 +71,24 @@ TEST_F(AudioTest, AnOldHandleNeverTouchesTheNextSound) {
     first.Stop();
     EXPECT_TRUE(second.IsPlaying());
     EXPECT_FLOAT_EQ(second.volume(), 1);
+}
+
+// SDL's "dummy" device takes samples as a real one does.
+TEST(AudioOnADevice, DecodesShortAndLongClipsAndEndsInTheMiddle) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    auto shortClip = SoundClip::Load("short", WriteWav("audio-short.wav", 0.1f));
+    auto longClip = SoundClip::Load("long", WriteWav("audio-long.wav", 60));
+    for (int round = 0; round < 2; ++round) {
+        Audio audio(true);
+        std::vector<Sound> sounds;
+        for (int i = 0; i < 20; ++i) sounds.push_back(audio.Play(i % 2 ? shortClip : longClip, {.loop = true}));
+        for (int i = 0; i < 30; ++i) {
+            audio.Frame(1 / 60.0f);
+            SDL_Delay(1);
+        }
+        for (const Sound& sound : sounds) EXPECT_TRUE(sound.IsPlaying());
+        sounds[0].Stop();
+    }
 }
 
 }  // namespace
