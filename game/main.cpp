@@ -50,6 +50,7 @@ int main(int count, char** arguments) {
         engine::Engine engine(ReadOptions(count, arguments));
         duskvale::StartGame(engine);
         engine.Run();
+        duskvale::EndGame();
         return 0;
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());

@@ -1,13 +1,12 @@
 #include "game/app/PreviewCard.h"
 
 #include "engine/Engine.h"
-#include "engine/assets/Assets.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
 #include "game/app/RunPreview.h"
-#include "game/framework/SoundManager.h"
+#include "game/framework/RM.h"
 
 using engine::Ease;
 using engine::Engine;
@@ -19,7 +18,7 @@ namespace duskvale {
 namespace {
 
 void SetSprite(Object& object, const std::string& sprite) {
-    object.Get<Image>()->sprite = Engine::Get().assets().FindSprite(sprite);
+    object.Get<Image>()->sprite = RM::GetSprite(sprite);
 }
 
 }  // namespace
@@ -34,21 +33,21 @@ void PreviewCard::ShowFace() {
     SetSprite(*content.FindPath("cardBgUI"), std::string("cardbg_") + face_.kind);
     SetSprite(*content.FindPath("picUI"), face_.picture);
     if (face_.value) {
-        Object& badge = run_.Make("CardValue", content);
+        Object& badge = RunPreview::Make("CardValue", content);
         badge.SetLocalPosition({0.9f, -1.4f});
         SetSprite(*badge.FindPath("valueBgUI"), face_.gem);
-        Object& number = run_.Make("label", *badge.FindPath("textLayerUI"));
+        Object& number = RunPreview::Make("label", *badge.FindPath("textLayerUI"));
         number.SetScale(0.02f);
         SetValue(face_.value, false);
     }
-    if (face_.effect) run_.Make(face_.effect, content);
+    if (face_.effect) RunPreview::Make(face_.effect, content);
     if (face_.tag) {
-        Object& tag = run_.Make("CardTag", content);
+        Object& tag = RunPreview::Make("CardTag", content);
         tag.SetLocalPosition({-1.02f, 1.5f});
         SetSprite(*tag.FindPath("contentUI/iconUI"), std::string("icon_cizhui_") + face_.tag);
     }
     if (face_.stars) {
-        Object& quality = run_.Make("CardQuality", content);
+        Object& quality = RunPreview::Make("CardQuality", content);
         quality.SetLocalPosition({0, -1.66f});
         SetSprite(*quality.FindPath("iconUI"), "icon_xiyoudu_lv" + std::to_string(face_.stars));
     }
@@ -119,15 +118,6 @@ void PreviewCard::OnDragEnd(const engine::Pointer& pointer) {
     object().SetOrder({});
     if (place < 0 && run_.Play(*this, pointer.world)) return;
     GoHome(0.35f);
-}
-
-void PressPop::OnPointerDown(const engine::Pointer&) {
-    if (SoundManager::Instance) SoundManager::Instance->PlayUISound(SoundConfig::UI::normalButton);
-    Engine::Get().tweens().Scale(object(), 0.9f, 0.07f);
-}
-
-void PressPop::OnPointerUp(const engine::Pointer&) {
-    Engine::Get().tweens().Scale(object(), 1, 0.3f).SetEase(Ease::OutBack);
 }
 
 }  // namespace duskvale

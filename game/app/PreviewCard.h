@@ -54,11 +54,4 @@ class PreviewCard : public engine::Component, public engine::TouchTarget {
     bool dragged_ = false;
 };
 
-// Gives way under the finger.
-class PressPop : public engine::Component, public engine::TouchTarget {
-  public:
-    void OnPointerDown(const engine::Pointer&) override;
-    void OnPointerUp(const engine::Pointer&) override;
-};
-
 }  // namespace duskvale

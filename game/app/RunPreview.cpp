@@ -11,6 +11,8 @@
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
 #include "game/app/PreviewCard.h"
+#include "game/framework/Extends.h"
+#include "game/framework/RM.h"
 #include "game/framework/SoundManager.h"
 
 using engine::Color;
@@ -68,18 +70,14 @@ RunPreview& RunPreview::Open(Object& parent) {
     return screen.Add<RunPreview>();
 }
 
-RunPreview::~RunPreview() = default;
-
 Object& RunPreview::Make(const char* name, Object& parent) {
-    for (const auto& bundle : bundles_)
-        if (auto made = bundle->MakeTemplate(name)) return parent.AddChild(std::move(made));
-    throw std::runtime_error(std::string("no template ") + name);
+    Object* made = RM::GetPrefab(name);
+    if (!made) throw std::runtime_error(std::string("no template ") + name);
+    Extends::SetParentInSpriteGroup(*made, parent);
+    return *made;
 }
 
 void RunPreview::OnCreate() {
-    for (const char* name : {"com_ui_atlas", "game_cards", "bg_atlas", "prefabs"})
-        if (auto bundle = Engine::Get().assets().LoadBundleNow(name)) bundles_.push_back(std::move(bundle));
-
     backdrop_ = Make("runBackdrop", object());
     map_ = Make("SceneMap", object());
     cards_ = map_->FindPath("cardLayerUI");
@@ -87,14 +85,12 @@ void RunPreview::OnCreate() {
     handPanel_ = window_->FindPath("handCardPanel");
     effects_ = object().AddChild("effects");
     effects_->SetOrder(30);
-    for (const char* button : {"backBtn", "coinBox", "footPanel/stepBtn", "footPanel/hcBoxBtn"})
-        window_->FindPath(button)->Add<PressPop>();
     Arrange();
 
     for (int place = 0; place < 16; ++place) {
         Object& cell = map_->FindPath("cells")->AddChild("cell");
         cell.SetLocalPosition(PlaceOf(place));
-        cell.Add<engine::Image>().sprite = Engine::Get().assets().FindSprite("cell");
+        cell.Add<engine::Image>().sprite = RM::GetSprite("cell");
         cell.SetSize({142, 192});
         cell.SetAlpha(0.5f);
         Deal(place, 0.25f + 0.06f * static_cast<float>(place));
@@ -165,6 +161,7 @@ void RunPreview::Burn(PreviewCard& card) {
     for (const char* part : {"contentUI/cardBgUI", "contentUI/picUI"}) {
         auto* image = view.FindPath(part)->Get<engine::Image>();
         image->material = Engine::Get().assets().LoadMaterial("shaders/materials/Burning");
+        image->material->values["_Color"] = Color{2.7f, 0.64f, 0, 1};
         tweens().MaterialValue(*image, "_Step", 1, seconds).SetEase(Ease::Linear);
     }
     for (const auto& child : view.FindPath("contentUI")->children())
@@ -212,7 +209,7 @@ void RunPreview::ArrangeHand() {
 void RunPreview::Effect(const char* name, Vec2 at, float seconds) {
     Object& effect = Make(name, *effects_);
     effect.SetWorldPosition(at);
-    tweens().Run(effect, seconds, [](float) {}).OnEnd([&effect] { effect.Destroy(); });
+    tweens().Run(effect, seconds, [](float) {}).OnEnd([name, &effect] { RM::BackToCache(name, effect); });
 }
 
 void RunPreview::Pop(Vec2 at, const std::string& text, Color color) {

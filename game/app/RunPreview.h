@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,7 +7,6 @@
 #include "engine/scene/Component.h"
 
 namespace engine {
-class Bundle;
 class Object;
 }  // namespace engine
 
@@ -20,9 +18,7 @@ class PreviewCard;
 // hand. It shows what the templates and the engine give, without any rules.
 class RunPreview : public engine::Component {
   public:
-    // Loads what it needs, and shows it.
     static RunPreview& Open(engine::Object& parent);
-    ~RunPreview() override;
 
     void OnCreate() override;
     void OnResize() override { Arrange(); }
@@ -32,7 +28,7 @@ class RunPreview : public engine::Component {
     void Strike(PreviewCard& card);
     // False: it was let go beside the board.
     bool Play(PreviewCard& card, engine::Vec2 at);
-    engine::Object& Make(const char* name, engine::Object& parent);
+    static engine::Object& Make(const char* name, engine::Object& parent);
 
   private:
     void Arrange();
@@ -45,7 +41,6 @@ class RunPreview : public engine::Component {
     void ShowCounts();
     static engine::Vec2 PlaceOf(int place);
 
-    std::vector<std::shared_ptr<engine::Bundle>> bundles_;
     engine::Ref<engine::Object> map_, cards_, window_, handPanel_, effects_, backdrop_;
     std::vector<engine::Ref<PreviewCard>> hand_;
     int next_ = 0;      // card of the pile

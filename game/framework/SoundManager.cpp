@@ -5,6 +5,7 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/base/Log.h"
 #include "game/framework/GlobalData.h"
+#include "game/framework/RM.h"
 
 namespace duskvale {
 namespace {
@@ -22,11 +23,6 @@ bool SoundOn() {
 
 }  // namespace
 
-void SoundManager::ResetHooks() {
-    findClip = nullptr;
-    isFastMode = [] { return false; };
-}
-
 void SoundManager::OnCreate() {
     Instance = this;
 }
@@ -38,7 +34,7 @@ void SoundManager::OnDestroy() {
 std::shared_ptr<engine::SoundClip> SoundManager::GetClip(const std::string& name) {
     const auto known = _audioClips.find(name);
     if (known != _audioClips.end()) return known->second;
-    auto clip = findClip ? findClip(name) : nullptr;
+    auto clip = RM::GetAudio(name);
     if (clip) _audioClips[name] = clip;
     return clip;
 }

@@ -28,10 +28,8 @@ class SoundManager : public engine::Component {
     static constexpr float DefaultEff = 0.618f;
     static constexpr float DefaultBg = 1;
 
-    // Set by the rooms that know.
-    static inline std::function<std::shared_ptr<engine::SoundClip>(const std::string& name)> findClip;
+    // Set by the room that knows: runs that are replayed fast are silent.
     static inline std::function<bool()> isFastMode = [] { return false; };
-    static void ResetHooks();
 
     void PlayBg(const std::string& name);
     void PlayBg(SoundConfig::Bg sound) { PlayBg(SoundConfig::Name(sound)); }

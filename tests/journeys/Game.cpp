@@ -83,7 +83,9 @@ Game::Game(int width, int height) {
     Start(width, height);
 }
 
-Game::~Game() = default;
+Game::~Game() {
+    End();
+}
 
 void Game::Start(int width, int height) {
     engine::Engine::Options options;
@@ -101,9 +103,15 @@ void Game::Start(int width, int height) {
 
 void Game::Restart() {
     const auto [width, height] = std::pair(engine_->options().width, engine_->options().height);
-    engine_->Quit();
-    engine_ = nullptr;
+    End();
     Start(width, height);
+}
+
+void Game::End() {
+    if (!engine_) return;
+    engine_->Quit();
+    duskvale::EndGame();
+    engine_ = nullptr;
 }
 
 void Game::Step() {

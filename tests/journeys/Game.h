@@ -55,6 +55,7 @@ class Game {
 
   private:
     void Start(int width, int height);
+    void End();
     void Step();
     engine::Vec2 PlaceOf(const std::string& what) const;
     engine::Vec2 ToScreen(engine::Vec2 place) const;

@@ -34,6 +34,20 @@ TEST(RunScreen, CardsAreStruckBurnAwayAndComeBack) {
     EXPECT_EQ(game.Count("SceneCardView"), 21);
 }
 
+TEST(RunScreen, CardsOfTheHandArePlayedOntoTheBoard) {
+    Game game;
+    game.Wait(2);
+    game.Drag({0, -480}, {320, -480});  // beside the board: it goes back
+    game.Wait(1);
+    EXPECT_EQ(game.Count("SceneCardView"), 21);
+    game.Drag({0, -480}, {-80, 100});
+    game.Wait(0.4);
+    game.Picture("run-play");
+    EXPECT_EQ(game.Count("SceneCardView"), 22);  // it burns while the next one comes
+    game.Wait(2);
+    EXPECT_EQ(game.Count("SceneCardView"), 21);
+}
+
 TEST(RunScreen, IsLight) {
     Game game;
     game.Wait(12);  // until every particle system has been full once

@@ -38,10 +38,14 @@ class CodeBundle : public engine::Bundle {
         const auto found = texts.find(name);
         return found == texts.end() ? nullptr : &found->second;
     }
-    std::shared_ptr<engine::SoundClip> FindSound(std::string_view) const override { return nullptr; }
+    std::shared_ptr<engine::SoundClip> FindSound(std::string_view name) const override {
+        const auto found = sounds.find(name);
+        return found == sounds.end() ? nullptr : found->second;
+    }
 
     std::map<std::string, engine::SpritePtr, std::less<>> sprites;
     std::map<std::string, std::string, std::less<>> texts;
+    std::map<std::string, std::shared_ptr<engine::SoundClip>, std::less<>> sounds;
     std::map<std::string, std::function<void(engine::Object&)>, std::less<>> templates;
 
   private:

@@ -1,22 +1,17 @@
-#include <gtest/gtest.h>
-
 #include <filesystem>
 #include <fstream>
 
-#include "engine/Engine.h"
 #include "engine/audio/SoundClip.h"
-#include "engine/scene/Scene.h"
 #include "game/framework/GlobalData.h"
 #include "game/framework/GlobalVolumeManager.h"
 #include "game/framework/SoundManager.h"
+#include "tests/framework/scene/Stage.h"
 
 namespace duskvale {
 namespace {
 
 // A silent WAV file: 1000 one-byte samples a second.
-std::shared_ptr<engine::SoundClip> MakeClip(const std::string& name, float seconds) {
-    std::filesystem::create_directories("sound-test");
-    const std::string file = "sound-test/" + name + ".wav";
+std::shared_ptr<engine::SoundClip> MakeClip(const std::string& file, float seconds) {
     const auto count = static_cast<uint32_t>(seconds * 1000);
     std::string bytes = "RIFF....WAVEfmt ";
     const auto add = [&](uint32_t value, int size) {
@@ -26,28 +21,25 @@ std::shared_ptr<engine::SoundClip> MakeClip(const std::string& name, float secon
     bytes += "data";
     add(count, 4);
     std::ofstream(file, std::ios::binary) << bytes << std::string(count, '\x80');
-    return engine::SoundClip::Load(name, file);
+    return engine::SoundClip::Load(std::filesystem::path(file).stem().string(), file);
 }
 
-class SoundManagerTest : public testing::Test {
+class SoundManagerTest : public Stage {
   protected:
     SoundManagerTest() {
         GlobalData::Instance = std::make_shared<GlobalData>();
-        SoundManager::findClip = [](const std::string& name) -> std::shared_ptr<engine::SoundClip> {
-            if (name.starts_with("bg_")) return MakeClip(name, 9);
-            if (name == "effect_bomb" || name == "ui_openMenu") return MakeClip(name, 1);
-            if (name == "effect_rainFall") return MakeClip(name, 2);
-            return nullptr;
-        };
+        auto audios = AddBundle("audios");
+        const std::pair<const char*, float> clips[] = {
+            {"bg_title", 9}, {"bg_endless", 9}, {"effect_bomb", 1}, {"ui_openMenu", 1}, {"effect_rainFall", 2}};
+        for (const auto& [name, seconds] : clips) audios->sounds[name] = MakeClip(folder.path + name + ".wav", seconds);
     }
     ~SoundManagerTest() override {
-        SoundManager::ResetHooks();
+        SoundManager::isFastMode = [] { return false; };
         GlobalData::Instance = nullptr;
     }
     void Run(double seconds) { engine.Frame(seconds); }
 
-    engine::Engine engine{{.output = engine::Engine::Output::None, .sound = false}};
-    SoundManager& sound = engine.scene().root().AddChild("sound").Add<SoundManager>();
+    SoundManager& sound = Root().AddChild("sound").Add<SoundManager>();
 };
 
 TEST_F(SoundManagerTest, MusicCrossFadesAndRestartsAfterAPause) {
@@ -107,9 +99,10 @@ TEST_F(SoundManagerTest, FastModeSilencesEffectsAlone) {
     sound.PlayUISound(SoundConfig::UI::openMenu);
 }
 
-TEST(GlobalVolume, EasesFromTheLastTemperatureWithinASecond) {
-    engine::Engine engine{{.output = engine::Engine::Output::None, .sound = false}};
-    auto& volume = engine.scene().root().AddChild("volume").Add<GlobalVolumeManager>();
+using GlobalVolume = Stage;
+
+TEST_F(GlobalVolume, EasesFromTheLastTemperatureWithinASecond) {
+    auto& volume = Root().AddChild("volume").Add<GlobalVolumeManager>();
     volume.SetTemperature(TemperatureEffect::Cold);
     engine.Frame(2);
     EXPECT_FLOAT_EQ(volume.post().temperature, -50);
