@@ -147,10 +147,10 @@ void Game::Tap(const std::string& what) {
     // What takes the touch may lie behind a text, or be a part of it or of its button.
     if (hit && IsInFront(engine_->scene().root(), hit->object(), object) && !hit->object().IsBelow(*object.parent()))
         Fail("\"" + what + "\" is covered by \"" + hit->object().name + "\"");
-    Tap(place);
+    TapAt(place);
 }
 
-void Game::Tap(Vec2 place) {
+void Game::TapAt(Vec2 place) {
     engine_->input().Post({Input::Kind::Down, ToScreen(place)});
     Wait(0.05);
     engine_->input().Post({Input::Kind::Up, ToScreen(place)});
@@ -166,10 +166,10 @@ void Game::Hold(const std::string& what, double seconds) {
 }
 
 void Game::Drag(const std::string& what, const std::string& onto, double seconds) {
-    Drag(PlaceOf(what), PlaceOf(onto), seconds);
+    Swipe(PlaceOf(what), PlaceOf(onto), seconds);
 }
 
-void Game::Drag(Vec2 from, Vec2 to, double seconds) {
+void Game::Swipe(Vec2 from, Vec2 to, double seconds) {
     engine_->input().Post({Input::Kind::Down, ToScreen(from)});
     Step();
     const int steps = std::max(1, static_cast<int>(seconds / frame));

@@ -28,10 +28,10 @@ class Game {
     ~Game();
 
     void Tap(const std::string& what);
-    void Tap(engine::Vec2 place);  // canvas units, from the middle of the screen
+    void TapAt(engine::Vec2 place);  // canvas units, from the middle of the screen
     void Hold(const std::string& what, double seconds);
     void Drag(const std::string& what, const std::string& onto, double seconds = 0.3);
-    void Drag(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
+    void Swipe(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
     void Type(const std::string& text);  // into the field that has the focus
     void Press(const std::string& key);  // "Backspace", "Return", "Escape" ...
     void Back();                         // the phone's back key

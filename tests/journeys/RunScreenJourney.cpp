@@ -37,10 +37,10 @@ TEST(RunScreen, CardsAreStruckBurnAwayAndComeBack) {
 TEST(RunScreen, CardsOfTheHandArePlayedOntoTheBoard) {
     Game game;
     game.Wait(2);
-    game.Drag({0, -480}, {320, -480});  // beside the board: it goes back
+    game.Swipe({0, -480}, {320, -480});  // beside the board: it goes back
     game.Wait(1);
     EXPECT_EQ(game.Count("SceneCardView"), 21);
-    game.Drag({0, -480}, {-80, 100});
+    game.Swipe({0, -480}, {-80, 100});
     game.Wait(0.4);
     game.Picture("run-play");
     EXPECT_EQ(game.Count("SceneCardView"), 22);  // it burns while the next one comes
