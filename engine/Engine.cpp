@@ -44,6 +44,7 @@ struct Engine::Parts {
     double time = 0;   // of the steps played
     double ahead = 0;  // of frames, not yet played as a step
     bool quit = false;
+    Vec2 fitted;  // the canvas that the scene's root has
     std::string clipboard;  // without a window system
 
     // The part of the screen that the canvas fills.
@@ -60,8 +61,10 @@ struct Engine::Parts {
         return {canvasWidth, canvasWidth * screen.y / screen.x};
     }
     void FitCanvas() {
-        const Vec2 canvas = Canvas();
-        if (scene->root().size() != canvas) scene->root().SetSize(canvas);
+        // Compared with what was set, as the size that comes back is rounded: setting it moves the whole tree.
+        if (fitted == Canvas()) return;
+        fitted = Canvas();
+        scene->root().SetSize(fitted);
     }
 };
 

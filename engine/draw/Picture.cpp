@@ -20,7 +20,9 @@ std::optional<Pixels> DecodePicture(std::string_view bytes) {
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
     Surface loaded(source ? IMG_Load_RW(source, 1) : nullptr);
     if (!loaded) return std::nullopt;
-    Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
+    Surface surface = std::move(loaded);
+    if (surface->format->format != SDL_PIXELFORMAT_RGBA32)
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) return std::nullopt;
 
     Pixels pixels{surface->w, surface->h, {}};
