@@ -334,6 +334,7 @@ void BoardPresence::Clear() {
     handViews.clear();
     roleViews.clear();
     dataVersion = -1;
+    DrawCleared();
 }
 
 // ---- The hand ------------------------------------------------------------------------------------------------------

@@ -208,6 +208,8 @@ class BoardPresence {
     virtual void DrawHandCard(const RolePtr& /*role*/, const NormalCardPtr& /*card*/, const Spot& /*from*/,
                               bool /*accepted*/) {}
     virtual void DrawHandCardGone(const RolePtr& /*role*/, const NormalCardPtr& /*card*/) {}
+    // A run begins or has ended: nothing of the last one goes on.
+    virtual void DrawCleared() {}
 
   private:
     void CreateViews();

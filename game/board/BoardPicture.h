@@ -1,0 +1,103 @@
+#pragma once
+#include <map>
+#include <optional>
+#include <string>
+
+#include "engine/scene/Object.h"
+#include "game/board/SceneBaseCard.h"
+#include "game/framework/Callback.h"
+#include "game/framework/SoundManager.h"
+#include "game/rules/run/BoardPresence.h"
+
+namespace duskvale {
+
+// The board as the player sees and hears it. It decides nothing: every step of the base changes the data first, and
+// this adds the pictures, whose tokens let the run wait for them.
+//
+// Nothing is drawn while a match is caught up; ResetDisplay then shows what has come of it. Tokens of an ended run
+// never end, so that its chains stop there.
+class BoardPicture : public BoardPresence {
+  public:
+    // Views are made in `cardLayer`, with positions from its middle.
+    explicit BoardPicture(engine::Object& cardLayer);
+    ~BoardPicture() override;
+
+    // The picture of a view of the board; none for a view of the hand.
+    static SceneBaseCard* Picture(const ViewPtr& view);
+    void ResetDisplay();
+
+    // On the canvas. None for what has no place, and while a match is caught up.
+    std::optional<engine::Vec2> PlaceOf(const Spot& spot) const;
+
+    void ChooseHandCards() override;
+    CountDown ChooseBuff() override;
+    CountDown PlayBossExit(const MonsterPtr& boss) override;
+    void ShowStepStars(int reached) override;
+    void PlayRewards(const std::vector<RewardItemVo>& rewards, int star) override;
+    void PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from) override;
+    void ShowBuffEnergy(int now, int max) override;
+
+    CountDown Wait(float seconds) override;
+
+    CountDown PlayEffect(CardEffectName name, const Spot& at, float scale) override;
+    CountDown PlayMissile(Missile missile, const Spot& from, const Spot& to) override;
+    CountDown PlayHammer(const Spot& at) override;
+    void PlayStamp(Stamp stamp, const Spot& at) override;
+    void PlayNumber(int value, NumberStyle style, const Spot& at) override;
+    CountDown PlayBurst(Burst burst, const Spot& at, engine::Color color) override;
+    CountDown PlayCoins(int count, const Spot& from, const Spot& to) override;
+    CountDown PlayMirror(const RoleCard& role, float seconds) override;
+    CountDown PlayParticle(const char* name, const Spot& at, float seconds, int layer) override;
+    CountDown PlayTail(const char* name, const Spot& from, const Spot& to, float seconds) override;
+    CountDown PlayParticles(const PlayParticlesCfg& cfg, const ViewPtr& target, const ViewPtr& user) override;
+
+    void PlaySound(const std::string& name, float delay = 0, bool fade = false) override;
+    void PlayVoice(const std::string& name) override;
+    void StopVoice() override;
+    void CardTalk(const ViewPtr& view, const std::string& text, int frames) override;
+    void ShowTip(const std::string& text) override;
+    void ShowFormula(const std::string& key, const std::string& text) override;
+    void ShowMadness(Madness look) override;
+
+    void Shake(const ViewPtr& view) override;
+    void UpdateTagIcon(const ViewPtr& view, bool animate) override;
+    void RefreshTagTurn() override;
+    void RefreshValue(const ViewPtr& view, bool animate) override;
+    void SetFreezeEffect(const ViewPtr& view) override;
+    void RefreshCrystal(const ViewPtr& view) override;
+    void FlashHpBar(const RoleCard& role) override;
+
+  protected:
+    // A living boss of a chapter has appeared.
+    virtual CountDown BossIn(const MonsterPtr& /*boss*/) { return {}; }
+
+    ViewPtr NewView(bool forRole) override;
+    void DrawData(const ViewPtr& view) override;
+    CountDown DrawShow(const ViewPtr& view, CardDisplayType type, float delay) override;
+    CountDown DrawHide(const ViewPtr& view, CardDisplayType type, float delay) override;
+    void DrawCell(const ViewPtr& view) override;
+    CountDown DrawMove(const ViewPtr& view, Cell target, float seconds, MoveEase ease) override;
+    CountDown DrawSlideIn(const ViewPtr& view, Cell from) override;
+    CountDown DrawReplace(const ViewPtr& view, const CardPtr& newCard, bool sound) override;
+    CountDown DrawBurning(const ViewPtr& view, float seconds) override;
+    void DrawHand() override;
+    void DrawHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from, bool accepted) override;
+    void DrawHandCardGone(const RolePtr& role, const NormalCardPtr& card) override;
+    void DrawCleared() override;
+
+  private:
+    void Listen();
+    // A token that ends with the other, but not after the run.
+    CountDown InRun(const CountDown& token) const;
+
+    engine::Ref<engine::Object> cardLayer;
+    engine::Ref<engine::Object> madness;
+    SoundNode voice, madnessSound;
+    // Of the views that were made: some stand on no cell.
+    std::vector<std::weak_ptr<SceneBaseCard>> pictures;
+    // Gone with the run, and with it whatever still waits.
+    std::shared_ptr<char> run = std::make_shared<char>();
+    Lifetime life;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,55 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "game/data/records/RewardItemVo.h"
+#include "game/framework/CountDown.h"
+#include "game/rules/Fwd.h"
+#include "game/rules/run/Effects.h"
+
+namespace duskvale {
+
+// What stands around the board on the screen of a run, as far as the board speaks to it: the hand, the roles' panels,
+// stars, boxes and windows. The window of a run derives from it and puts itself into `Now` while it is open. Without
+// one, nothing around the board is shown, and choices are made as without a picture.
+class RunScreen {
+  public:
+    static inline RunScreen* Now = nullptr;
+
+    virtual ~RunScreen() {
+        if (Now == this) Now = nullptr;
+    }
+
+    // On the canvas: a place of the role's panel. None: it has no panel.
+    virtual std::optional<engine::Vec2> PlaceOf(const RoleCard& /*role*/, Spot::Part /*part*/) const { return {}; }
+    // Where a card of the hand lies.
+    virtual std::optional<engine::Vec2> PlaceOf(const CardView& /*handView*/) const { return {}; }
+
+    // The hand has changed; see BoardPresence::HandViews.
+    virtual void DrawHand() {}
+    // A card comes from that place. One that the hand refuses burns.
+    virtual void DrawHandCard(const RolePtr& /*role*/, const NormalCardPtr& /*card*/, engine::Vec2 /*from*/,
+                              bool /*accepted*/) {}
+    virtual void DrawHandCardGone(const RolePtr& /*role*/, const NormalCardPtr& /*card*/) {}
+
+    // Both open a window. False, or none: there is no such window.
+    virtual bool ChooseHandCards() { return false; }
+    virtual std::optional<CountDown> ChooseBuff() { return {}; }
+
+    virtual void ShowStepStars(int /*reached*/) {}
+    // Rewards fly to the reward box, from the star of that number or from a place on the canvas.
+    virtual void PlayRewards(const std::vector<RewardItemVo>& /*rewards*/, int /*star*/) {}
+    virtual void PlayRewards(const std::vector<RewardItemVo>& /*rewards*/, engine::Vec2 /*from*/) {}
+    virtual void ShowBuffEnergy(int /*now*/, int /*max*/) {}
+    virtual void FlashHpBar(const RoleCard& /*role*/) {}
+    virtual void ShowTip(const std::string& /*text*/) {}
+    virtual void ShowFormula(const std::string& /*key*/, const std::string& /*text*/) {}
+    // The first time that the player sees a tag.
+    virtual void ShowNewTag(const BaseTag& /*tag*/) {}
+    // The local role's tags or weapon have changed, and with them how far it sees.
+    virtual void SetDarkness() {}
+};
+
+}  // namespace duskvale
