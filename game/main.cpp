@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <exception>
 #include <filesystem>
+#include <stdexcept>
 #include <string>
 
 #include "engine/Engine.h"
@@ -10,50 +11,73 @@
 
 namespace {
 
-// Content lies beside the program; saves go to the user's own folder.
-engine::Engine::Options ReadOptions(int count, char** arguments) {
-    engine::Engine::Options options;
-    options.contentFolder = (std::filesystem::path(arguments[0]).parent_path() / "content").string();
-    if (char* folder = SDL_GetPrefPath("", "duskvale")) {
-        options.dataFolder = folder;
-        SDL_free(folder);
-    }
+constexpr const char* usage =
+    "duskvale [options]\n"
+    "  --size WIDTHxHEIGHT  the window's size in pixels (750x1334)\n"
+    "  --data FOLDER        where the player's data lies (duskvale in the XDG data folder)\n"
+    "  --server ADDRESS     the game server's base address, such as https://example.org/server/client/;\n"
+    "                       without it the game starts one of its own and ends it again\n"
+    "  --silent             without sound\n"
+    "  --help               this list\n";
+
+struct Arguments {
+    engine::Engine::Options engine;
+    duskvale::StartOptions game;
+    bool help = false;
+};
+
+Arguments Read(int count, char** words) {
+    Arguments read;
+    // Content lies beside the program.
+    read.engine.contentFolder = (std::filesystem::path(words[0]).parent_path() / "content").string();
     for (int i = 1; i < count; ++i) {
-        const std::string name = arguments[i];
+        const std::string name = words[i];
         const auto value = [&]() -> std::string {
             if (++i == count) throw std::invalid_argument(name + " needs a value");
-            return arguments[i];
+            return words[i];
         };
         if (name == "--size") {
             const std::string size = value();
-            if (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2)
+            int& width = read.engine.width;
+            int& height = read.engine.height;
+            if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width <= 0 || height <= 0)
                 throw std::invalid_argument("--size needs WIDTHxHEIGHT, not " + size);
         } else if (name == "--data") {
-            options.dataFolder = value();
+            read.engine.dataFolder = value();
+        } else if (name == "--server") {
+            read.game.server = value();
         } else if (name == "--silent") {
-            options.sound = false;
+            read.engine.sound = false;
+        } else if (name == "--help") {
+            read.help = true;
         } else {
-            throw std::invalid_argument(
-                "Usage: duskvale [--size WIDTHxHEIGHT] [--data FOLDER] [--silent]\n"
-                "  --size    the window's size in pixels\n"
-                "  --data    where saved games lie\n"
-                "  --silent  without sound");
+            throw std::invalid_argument("unknown option " + name + "; see --help");
         }
     }
-    return options;
+    if (read.engine.dataFolder.empty() && !read.help) {
+        char* folder = SDL_GetPrefPath("", "duskvale");
+        if (!folder) throw std::runtime_error(std::string("no place for the player's data: ") + SDL_GetError());
+        read.engine.dataFolder = folder;
+        SDL_free(folder);
+    }
+    return read;
 }
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** words) {
     try {
-        engine::Engine engine(ReadOptions(count, arguments));
-        duskvale::StartGame(engine);
+        Arguments arguments = Read(count, words);
+        if (arguments.help) {
+            std::fputs(usage, stdout);
+            return 0;
+        }
+        engine::Engine engine(arguments.engine);
+        const duskvale::RunningGame game(engine, std::move(arguments.game));
         engine.Run();
-        duskvale::EndGame();
         return 0;
-    } catch (const std::exception& e) {
-        std::fprintf(stderr, "%s\n", e.what());
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "duskvale: %s\n", error.what());
         return 1;
     }
 }

@@ -26,6 +26,7 @@ class LoadedAssets : public Assets {
     void LoadBundle(const std::string& name, std::function<void(float)> progress,
                     std::function<void(std::shared_ptr<Bundle>)> done) override;
     std::shared_ptr<Bundle> LoadBundleNow(const std::string& name) override;
+    bool IsLoading() const override { return !loading_.empty(); }
     void Frame() override;
 
     SpritePtr FindSprite(std::string_view name) override;
@@ -81,6 +82,7 @@ class LoadedBundle : public Bundle {
         return names;
     }
 
+    bool HasTemplate(std::string_view name) const override { return templates_.contains(name); }
     std::unique_ptr<Object> MakeTemplate(std::string_view name) const override {
         const auto found = templates_.find(name);
         if (found == templates_.end()) return nullptr;

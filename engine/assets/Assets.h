@@ -27,6 +27,7 @@ class Bundle {
     virtual const std::string& name() const = 0;
     virtual SpritePtr FindSprite(std::string_view name) const = 0;
     virtual std::vector<std::string> SpriteNames() const = 0;
+    virtual bool HasTemplate(std::string_view name) const = 0;
     virtual std::unique_ptr<Object> MakeTemplate(std::string_view name) const = 0;  // none: no such template
     virtual const std::string* FindText(std::string_view name) const = 0;
     virtual std::shared_ptr<SoundClip> FindSound(std::string_view name) const = 0;
@@ -40,6 +41,7 @@ class Assets : public NamedAssets {
     virtual void LoadBundle(const std::string& name, std::function<void(float)> progress,
                             std::function<void(std::shared_ptr<Bundle>)> done) = 0;
     virtual std::shared_ptr<Bundle> LoadBundleNow(const std::string& name) = 0;
+    virtual bool IsLoading() const = 0;
     virtual void Frame() = 0;
 
     // Templates find the sprites and pieces that they name in all bundles that somebody still holds, in the order of

@@ -8,10 +8,12 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "engine/input/Input.h"
-#include "engine/scene/Object.h"
+#include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
 #include "game/app/PreviewCard.h"
+#include "game/framework/Components.h"
 #include "game/framework/Extends.h"
+#include "game/framework/GlobalVolumeManager.h"
 #include "game/framework/RM.h"
 #include "game/framework/SoundManager.h"
 
@@ -63,6 +65,23 @@ engine::Tweens& tweens() {
 }
 
 }  // namespace
+
+void RunPreview::Start(Engine& engine) {
+    AddFrameworkComponents();
+    for (const char* name : {"progress", "prefabs", "com_ui_atlas", "game_cards", "bg_atlas", "audios"}) {
+        const RM::BundlePtr bundle = engine.assets().LoadBundleNow(name);
+        RM::AddBundle(bundle);
+        RM::AddAtlas(bundle);
+    }
+    Object& services = engine.scene().root().AddChild("services");
+    services.Add<SoundManager>();
+    services.Add<GlobalVolumeManager>();
+    Open(engine.scene().root());
+}
+
+void RunPreview::End() {
+    RM::Reset();
+}
 
 RunPreview& RunPreview::Open(Object& parent) {
     Object& screen = parent.AddChild("runPreview");

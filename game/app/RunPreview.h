@@ -7,6 +7,7 @@
 #include "engine/scene/Component.h"
 
 namespace engine {
+class Engine;
 class Object;
 }  // namespace engine
 
@@ -19,6 +20,9 @@ class PreviewCard;
 class RunPreview : public engine::Component {
   public:
     static RunPreview& Open(engine::Object& parent);
+    // In place of the game: loads what it needs and starts the services around it. End before the engine goes.
+    static void Start(engine::Engine& engine);
+    static void End();
 
     void OnCreate() override;
     void OnResize() override { Arrange(); }

@@ -1,31 +1,136 @@
 #include "game/app/StartGame.h"
 
+#include <filesystem>
+
 #include "engine/Engine.h"
-#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
-#include "game/app/RunPreview.h"
+#include "game/data/Constants.h"
+#include "game/data/LangTools.h"
+#include "game/data/TextAssets.h"
+#include "game/data/config/GameConfig.h"
+#include "game/data/stores/DataManager.h"
+#include "game/framework/AssetModule.h"
+#include "game/framework/BaseLogger.h"
 #include "game/framework/Components.h"
-#include "game/framework/GlobalVolumeManager.h"
+#include "game/framework/Download.h"
+#include "game/framework/EM.h"
+#include "game/framework/FM.h"
+#include "game/framework/Global.h"
+#include "game/framework/GlobalData.h"
+#include "game/framework/LocalText.h"
+#include "game/framework/NetImage.h"
+#include "game/framework/PlayerPrefsTools.h"
 #include "game/framework/RM.h"
-#include "game/framework/SoundManager.h"
+#include "game/framework/ResLoadManager.h"
+#include "game/framework/ThreadTools.h"
+#include "game/framework/UIM.h"
+#include "game/net/GameServerManagement.h"
+#include "game/net/LocalServer.h"
+#include "game/net/NetEventManager.h"
+#include "game/net/NetHost.h"
+#include "game/net/Outbox.h"
+#include "game/net/StatisticsData.h"
+#include "game/net/platform/Platform.h"
+#include "game/net/platform/PlatformConfig.h"
+#include "game/progression/HunHuoManager.h"
+#include "game/ui/UiComponents.h"
+#include "game/ui/lobby/MainUI.h"
+#include "game/ui/start/GameMain.h"
+#include "game/ui/start/Main.h"
+#include "game/ui/start/StartTimes.h"
 
 namespace duskvale {
 
-void StartGame(engine::Engine& engine) {
+namespace fs = std::filesystem;
+
+RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
+    : engine(engine), http(options.http ? std::move(options.http) : engine::MakeHttpClient()) {
+    StartTimes::Begin();
+    Global::savePath = (fs::path(engine.options().dataFolder) / "").string();
+    Global::CachePath = Global::savePath + "cache/";
+    fs::create_directories(Global::CachePath);
     AddFrameworkComponents();
-    for (const char* name : {"prefabs", "com_ui_atlas", "game_cards", "bg_atlas", "audios"}) {
-        const RM::BundlePtr bundle = engine.assets().LoadBundleNow(name);
-        RM::AddBundle(bundle);
-        RM::AddAtlas(bundle);
-    }
-    engine::Object& services = engine.scene().root().AddChild("services");
-    services.Add<SoundManager>();
-    services.Add<GlobalVolumeManager>();
-    RunPreview::Open(engine.scene().root());
+    AddUiComponents();
+
+    if (options.server.empty())
+        StartServer();
+    else
+        Constants::server = options.server;
+    StartTimes::Passed("server");
+
+    engine.onTick = [this] {
+        http->Poll();
+        FM::Update();
+    };
+    // The game may never come back from any of these.
+    engine.onPause = engine.onFocusLost = engine.onQuit = PlayerPrefsTools::TrySaveAll;
+    engine.onBack = [] {
+        if (MainUI::instance) MainUI::instance->AskToQuit();
+    };
+
+    engine::Object& root = engine.scene().root().AddChild("main");
+    root.SetAnchors({0, 0}, {1, 1});
+    root.Add<Main>(*http);
 }
 
-void EndGame() {
+void RunningGame::StartServer() {
+    constexpr int lookMs = 2000;
+    const fs::path content = engine.options().contentFolder;
+    LocalServer::Files files;
+    files.program = (fs::absolute(content).parent_path() / "duskvale-server").string();
+    files.database = Global::savePath + "players.db";
+    files.tables = (content / "config.json").string();
+    files.rules = (content / "server.json").string();
+    files.log = Global::savePath + "server.log";
+    server = std::make_unique<LocalServer>(files);
+    Constants::server = server->Address();
+    // It should never end by itself, but a player could not tell why nothing works any more.
+    static std::function<void(LocalServer*)> look;
+    look = [](LocalServer* watched) {
+        FM::Delay(lookMs, [watched] {
+            watched->KeepAlive();
+            look(watched);
+        });
+    };
+    look(server.get());
+}
+
+RunningGame::~RunningGame() {
+    PlayerPrefsTools::TrySaveAll();
+    engine.onTick = engine.onPause = engine.onFocusLost = engine.onQuit = engine.onBack = nullptr;
+    // The screens first: they may still ask for all the rest while they go.
+    engine.scene().root().DestroyChildren();
+    NetEventManager::Reset();
+    GameServerManagement::Reset();
+    NetHost::Install(nullptr);
+    Platform::Reset();
+    PlatformConfig::Reset();
+    StatisticsData::Clear();
+    HunHuoManager::Reset();
+    GameMain::Reset();
+    UIM::Reset();
+    AssetModule::Reset();
     RM::Reset();
+    ResLoadManager::Reset();
+    NetImage::Reset();
+    ListDownload::Reset();
+    DataManager::Reset();
+    Outbox::Instance.reset();
+    GameConfig::Reset();
+    LangTools::Reset();
+    PlayerPrefsTools::Reset();
+    GlobalData::Instance.reset();
+    GlobalData::hooks = {};
+    GlobalData::NowPlatformUserId.clear();
+    GlobalData::NowSessionId.clear();
+    TextAssets::find = nullptr;
+    LocalText::find = nullptr;
+    EM::Reset();
+    ThreadTools::JoinAll();
+    FM::Reset();
+    BaseLogger::Reset();
 }
 
 }  // namespace duskvale

@@ -1,4 +1,8 @@
 #pragma once
+#include <memory>
+#include <string>
+
+#include "engine/net/Http.h"
 
 namespace engine {
 class Engine;
@@ -6,9 +10,30 @@ class Engine;
 
 namespace duskvale {
 
-// Starts the game on a new engine; from then on the engine's frames run it. The program and the journeys begin here.
-void StartGame(engine::Engine& engine);
-// Before the engine goes: lets go of all that outlives a screen, so that another game may start in the same process.
-void EndGame();
+class LocalServer;
+
+struct StartOptions {
+    // The game server's base address. Empty: one of this machine, which starts and ends with the game.
+    std::string server = {};
+    // None: one for real networks.
+    std::unique_ptr<engine::HttpClient> http = {};
+};
+
+// The running game. The program and the journeys begin here; from then on the engine's frames run it. Its end saves
+// everything and leaves the process as it was, so that another one can start. The engine must outlive it.
+class RunningGame {
+  public:
+    RunningGame(engine::Engine& engine, StartOptions options);
+    ~RunningGame();
+    RunningGame(const RunningGame&) = delete;
+    RunningGame& operator=(const RunningGame&) = delete;
+
+  private:
+    void StartServer();
+
+    engine::Engine& engine;
+    std::unique_ptr<engine::HttpClient> http;
+    std::unique_ptr<LocalServer> server;
+};
 
 }  // namespace duskvale

@@ -1,14 +1,23 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Geometry.h"
+
 namespace duskvale {
 
-// Values of the whole process, set once at the start. Both folders end with "/".
+// Values of the whole process, set at the start.
 struct Global {
-    // Where saves lie.
+    // Both folders end with "/": where saves lie, and where downloads do.
     static inline std::string savePath;
-    // Where downloads lie.
     static inline std::string CachePath;
+
+    // The screen in pixels, and the canvas that fills it; both change when the player resizes the window.
+    static inline engine::Vec2 screenSize;
+    static inline engine::Vec2 canvasSize;
+    static constexpr engine::Vec2 designSize{750, 1334};
+    // Canvas units for a pixel.
+    static inline float gameScale = 1;
+    static inline engine::Vec2 screenScale{1, 1};
 };
 
 }  // namespace duskvale

@@ -27,7 +27,7 @@ engine::Object* MonoBind::Find(const char* name, const std::type_info& type, boo
                 [&](engine::Object& each) {
                     if (!found && each.name == name && hasPart(each)) found = &each;
                 },
-                false);
+                hidden == Hidden::Too);
     }
     if (!found) engine::Log::Error(root.name + " " + name + " " + NameOf(type) + " 没找到属性");
     return found;

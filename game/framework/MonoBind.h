@@ -24,7 +24,9 @@ class MonoBind {
         return view;
     }
 
-    explicit MonoBind(engine::Object& root) : root(root) {}
+    // Whether parts may be found that do not show yet, at any depth.
+    enum class Hidden { Ignored, Too };
+    explicit MonoBind(engine::Object& root, Hidden hidden = Hidden::Ignored) : root(root), hidden(hidden) {}
 
     // The child at that path; else the first active object of that name, at any depth, that has such a part.
     template <class T>
@@ -43,6 +45,7 @@ class MonoBind {
     engine::Object* Find(const char* name, const std::type_info& type, bool (*hasPart)(engine::Object&));
 
     engine::Object& root;
+    Hidden hidden;
 };
 
 }  // namespace duskvale

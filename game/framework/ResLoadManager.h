@@ -22,7 +22,7 @@ class ResLoadManager {
     };
     struct ResConfig {
         std::string path;  // the bundle's name
-        std::vector<ResItem> caches;
+        std::vector<ResItem> caches = {};
         bool unload = false;  // goes with the window that asked for it
     };
     using BundleList = std::vector<std::shared_ptr<engine::Bundle>>;

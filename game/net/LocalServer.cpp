@@ -35,8 +35,8 @@ void LocalServer::Start() {
     posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
     posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, files.log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
 
-    std::vector<std::string> words = {files.program, "--database", files.database, "--tables",
-                                      files.tables,  "--rules",    files.rules,    "--end-with-parent"};
+    std::vector<std::string> words = {files.program, "--database", files.database, "--tables", files.tables,
+                                      "--rules",     files.rules,  "--port",       port,       "--end-with-parent"};
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
@@ -64,10 +64,15 @@ void LocalServer::KeepAlive() {
     if (HasEnded()) Start();
 }
 
-LocalServer::~LocalServer() {
+void LocalServer::Stop() {
     if (HasEnded()) return;
     kill(process, SIGTERM);
     waitpid(process, nullptr, 0);
+    process = 0;
+}
+
+LocalServer::~LocalServer() {
+    Stop();
 }
 
 }  // namespace duskvale

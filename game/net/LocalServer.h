@@ -26,6 +26,7 @@ class LocalServer {
 
     // Starts the server again, at the same address, if it has ended. Call it now and then.
     void KeepAlive();
+    void Stop();
 
     // For Constants::server.
     const std::string& Address() const { return address; }

@@ -5,14 +5,14 @@
 #include "engine/draw/DrawList.h"
 #include "engine/particles/Particles.h"
 #include "engine/scene/Scene.h"
-#include "game/app/StartGame.h"
+#include "game/app/RunPreview.h"
 
 namespace {
 
 // Our own share of a frame: input, tweens, animation, particles, and collecting all that is drawn.
 void RunScreenFrame(benchmark::State& state) {
     engine::Engine engine{{.output = engine::Engine::Output::None, .contentFolder = "content", .sound = false}};
-    duskvale::StartGame(engine);
+    duskvale::RunPreview::Start(engine);
     engine::Object& root = engine.scene().root();
     // A battle's worth of particles on top.
     auto& sparks = root.AddChild("sparks").Add<engine::Particles>();

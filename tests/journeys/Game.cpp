@@ -3,17 +3,24 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <stdexcept>
+#include <thread>
 #include <vector>
 
 #include "engine/Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Clock.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Text.h"
 #include "engine/input/Input.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
+#include "game/app/RunPreview.h"
 #include "game/app/StartGame.h"
+#include "game/net/LocalServer.h"
 
 using engine::Input;
 using engine::Object;
@@ -76,15 +83,59 @@ bool IsInFront(Object& root, const Object& one, const Object& other) {
     return last == &one;
 }
 
+// Waits for every answer, since a second of the game passes here in a moment.
+class PatientHttp : public engine::HttpClient {
+  public:
+    int Send(engine::HttpRequest request, Done done) override {
+        ++open_;
+        return client_->Send(std::move(request), [this, done = std::move(done)](const engine::HttpResponse& response) {
+            --open_;
+            done(response);
+        });
+    }
+    void Cancel(int id) override {
+        open_ = 0;
+        client_->Cancel(id);
+    }
+    void Poll() override {
+        constexpr int patienceMs = 2000;
+        client_->Poll();
+        for (int i = 0; open_ > 0 && i < patienceMs; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            client_->Poll();
+        }
+    }
+
+  private:
+    std::unique_ptr<engine::HttpClient> client_ = engine::MakeHttpClient();
+    int open_ = 0;
+};
+
 }  // namespace
 
-Game::Game(int width, int height) {
+Game::Game(int width, int height, Part part) : part_(part) {
     std::filesystem::remove_all(DataFolder());
+    std::filesystem::create_directories(DataFolder());
+    engine::Clock::Hold(engine::Clock::UnixMs());
+    if (part == Part::All) StartServer();
     Start(width, height);
 }
 
 Game::~Game() {
     End();
+    engine::Clock::Reset();
+}
+
+void Game::StartServer() {
+    if (server_) return server_->KeepAlive();
+    const std::string folder = DataFolder() + "/";
+    server_ = std::make_unique<duskvale::LocalServer>(
+        duskvale::LocalServer::Files{"./duskvale-server", folder + "players.db", "content/config.json",
+                                     "content/server.json", folder + "server.log"});
+}
+
+void Game::StopServer() {
+    server_->Stop();
 }
 
 void Game::Start(int width, int height) {
@@ -95,9 +146,12 @@ void Game::Start(int width, int height) {
     options.contentFolder = "content";
     options.dataFolder = DataFolder();
     options.sound = false;
-    std::filesystem::create_directories(options.dataFolder);
     engine_ = std::make_unique<engine::Engine>(options);
-    duskvale::StartGame(*engine_);
+    if (part_ == Part::All)
+        game_ = std::make_unique<duskvale::RunningGame>(
+            *engine_, duskvale::StartOptions{server_->Address(), std::make_unique<PatientHttp>()});
+    else
+        duskvale::RunPreview::Start(*engine_);
     Step();
 }
 
@@ -110,11 +164,18 @@ void Game::Restart() {
 void Game::End() {
     if (!engine_) return;
     engine_->Quit();
-    duskvale::EndGame();
+    if (part_ == Part::RunPreview) duskvale::RunPreview::End();
+    game_ = nullptr;
     engine_ = nullptr;
 }
 
 void Game::Step() {
+    // Files are read at the device's own speed.
+    if (engine_->assets().IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    clock_ += frame * 1000;
+    const auto whole = static_cast<std::int64_t>(clock_);
+    clock_ -= static_cast<double>(whole);
+    engine::Clock::Advance(whole);
     engine_->Frame(frame, false);
 }
 

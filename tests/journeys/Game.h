@@ -5,6 +5,11 @@
 
 #include "engine/base/Geometry.h"
 
+namespace duskvale {
+class LocalServer;
+class RunningGame;
+}  // namespace duskvale
+
 namespace engine {
 class Engine;
 class Object;
@@ -23,8 +28,9 @@ class Object;
 // doesn't work out ends the test with an explanation, and with a picture of the screen at that moment.
 class Game {
   public:
-    // The size of the screen in pixels. The player starts without any saved data.
-    explicit Game(int width = 750, int height = 1334);
+    enum class Part { All, RunPreview };
+    // The size of the screen in pixels. The player starts without any saved data, and with a server of his own.
+    explicit Game(int width = 750, int height = 1334, Part part = Part::All);
     ~Game();
 
     void Tap(const std::string& what);
@@ -37,6 +43,9 @@ class Game {
     void Back();                         // the phone's back key
 
     void Restart();  // ends the program and starts it again, with the data that it has saved
+
+    void StopServer();  // as if the network were gone
+    void StartServer();
 
     void Wait(double seconds);
     void WaitFor(const std::string& what, double atMost = 10);
@@ -61,5 +70,9 @@ class Game {
     engine::Vec2 ToScreen(engine::Vec2 place) const;
     [[noreturn]] void Fail(const std::string& why) const;
 
+    Part part_;
+    double clock_ = 0;  // parts of a millisecond that the clock has still to move on
+    std::unique_ptr<duskvale::LocalServer> server_;
     std::unique_ptr<engine::Engine> engine_;
+    std::unique_ptr<duskvale::RunningGame> game_;
 };

@@ -11,7 +11,7 @@ TEST(RunScreen, IsWholeOnEveryScreen) {
         int width, height;
     } screens[] = {{"run", 750, 1334}, {"run-1080", 1080, 1920}, {"run-4to3", 750, 1000}, {"run-21to9", 750, 1750}};
     for (const auto& screen : screens) {
-        Game game(screen.width, screen.height);
+        Game game(screen.width, screen.height, Game::Part::RunPreview);
         game.Wait(3);
         EXPECT_EQ(game.Count("SceneCardView"), 21);
         EXPECT_TRUE(game.Shows("34 / 50"));
@@ -20,7 +20,7 @@ TEST(RunScreen, IsWholeOnEveryScreen) {
 }
 
 TEST(RunScreen, CardsAreStruckBurnAwayAndComeBack) {
-    Game game;
+    Game game(750, 1334, Game::Part::RunPreview);
     game.Wait(2);
     game.Tap("5");  // the slime's strength
     game.Wait(0.1);
@@ -49,7 +49,7 @@ TEST(RunScreen, CardsOfTheHandArePlayedOntoTheBoard) {
 }
 
 TEST(RunScreen, IsLight) {
-    Game game;
+    Game game(750, 1334, Game::Part::RunPreview);
     game.Wait(12);  // until every particle system has been full once
     engine::Engine& engine = game.engine();
     engine.Frame(1 / 60.0);

@@ -7,7 +7,7 @@
 #include "tests/journeys/Memory.h"
 
 TEST(SceneLeaks, LeavesNothingBehind) {
-    Game game;
+    Game game(750, 1334, Game::Part::RunPreview);
     engine::Object& root = game.engine().scene().root();
     std::int64_t held = 0;
     for (int round = 0; round < 100; ++round) {

@@ -1,0 +1,39 @@
+#include "game/ui/lobby/AdventurePanel.h"
+
+#include "game/framework/GameTips.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/SoundManager.h"
+#include "game/framework/UIButton.h"
+#include "game/ui/ImageSize.h"
+#include "game/ui/Screens.h"
+#include "game/ui/lobby/Progress.h"
+
+namespace duskvale {
+
+void AdventurePanel::Parts(MonoBind& bind) {
+    bind("bg", bg)("btnClose", btnClose)("btnPve", btnPve)("btnChallenge", btnChallenge)("btnEndless", btnEndless);
+}
+
+void AdventurePanel::OnCreated() {
+    btnClose->SetClick([] { Screens::Switch("lobby", WindowSwitchMode::Frog); });
+    btnPve->SetClick([] { GameTips::Open("暂未开放，尽请期待"); });
+    btnChallenge->SetClick([] {
+        if (IsPastNormal(2))
+            Screens::Open("ChallengePanel");
+        else
+            GameTips::Open("击败诅咒女巫后开启");
+    });
+    btnEndless->SetClick([] {
+        if (HasEndless(1))
+            Screens::Switch("EndlessSelectWindow", WindowSwitchMode::EndlessFrog);
+        else
+            GameTips::Open("击败兽人头领后开启");
+    });
+}
+
+void AdventurePanel::OnOpen() {
+    SetImageSize(*bg);
+    if (SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_story_c_2);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,168 @@
+#include "game/ui/lobby/LobbyWindow.h"
+
+#include <cmath>
+
+#include "engine/Engine.h"
+#include "engine/draw/Text.h"
+#include "engine/tween/Tween.h"
+#include "game/data/Constants.h"
+#include "game/data/config/CollectionCfgManager.h"
+#include "game/data/stores/AchieveData.h"
+#include "game/data/stores/UserCollectInfo.h"
+#include "game/data/stores/UserInfoData.h"
+#include "game/data/stores/UserJiYiPartData.h"
+#include "game/data/stores/UserMonsterData.h"
+#include "game/framework/EM.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/SoundManager.h"
+#include "game/framework/UIButton.h"
+#include "game/net/SendEventLogic.h"
+#include "game/ui/GoodsImage.h"
+#include "game/ui/Screens.h"
+#include "game/ui/lobby/MainUI.h"
+#include "game/ui/lobby/Progress.h"
+
+namespace duskvale {
+namespace {
+
+bool HasNewReward(CollectionCfg::Type type, int count) {
+    return CollectionCfgManager::HasNewReward(type, count, UserCollectInfo::CheckState);
+}
+
+}  // namespace
+
+void LobbyWindow::Parts(MonoBind& bind) {
+    bind("bookButton", bookButton)("achieveBtn", achieveBtn)("jyspBtn", jyspBtn)("gwzhBtn", gwzhBtn);
+    bind("rankBtn", rankBtn)("shilianBtn", shilianBtn)("taskBtn", taskBtn)("dayCheckInBtn", dayCheckInBtn);
+    bind("newGameBtn", newGameBtn)("settingBtn", settingBtn)("upgradeBtn", upgradeBtn)("endlessBtn", endlessBtn);
+    bind("onlineBtn", onlineBtn)("purchaseBtn", purchaseBtn)("choukaBtn", choukaBtn)("mailBtn", mailBtn);
+    bind("plusBox", plusBox)("foldButton", foldButton)("iconFold", iconFold);
+    bind("playerHead", playerHead)("playerBorder", playerBorder)("playerName", playerName);
+}
+
+void LobbyWindow::OnCreated() {
+    BindButtons();
+}
+
+void LobbyWindow::BindButtons() {
+    const auto switchTo = [](UIButton& button, const char* key, WindowSwitchMode mode = WindowSwitchMode::None) {
+        button.SetClick([key, mode] { Screens::Switch(key, mode); });
+    };
+    const auto open = [](UIButton& button, const char* key) { button.SetClick([key] { Screens::Open(key); }); };
+    switchTo(*bookButton, "book");
+    switchTo(*achieveBtn, "AchievePanel");
+    switchTo(*newGameBtn, "ChapterSelectWindow", WindowSwitchMode::Frog);
+    switchTo(*endlessBtn, "AdventurePanel", WindowSwitchMode::Frog);
+    switchTo(*jyspBtn, "SJPanel");
+    switchTo(*gwzhBtn, "SoulPanel");
+    switchTo(*choukaBtn, "ChouKaPanel");
+    switchTo(*upgradeBtn, "CardGroupWindow");
+    open(*settingBtn, "UserSettingPanel");
+    open(*rankBtn, "RankPanel");
+    open(*taskBtn, "TaskPanel");
+    open(*purchaseBtn, "PurchaseWindow");
+    open(*dayCheckInBtn, "DayPanel");
+    open(*mailBtn, "MailPanel");
+    shilianBtn->SetClick([] {
+        if (IsPastNormal(2))
+            Screens::Open("ChallengePanel");
+        else
+            GameTips::Open("击败诅咒女巫后开启");
+    });
+    onlineBtn->SetClick([] {
+        if (IsPastNormal(1))
+            Screens::Switch("PvpWindow", WindowSwitchMode::Frog);
+        else
+            GameTips::Open("通关兽人头领后开启");
+    });
+    foldButton->SetClick([this] { ClickFoldSwitchButton(); });
+}
+
+void LobbyWindow::OnOpen() {
+    if (_eventIds[0].empty()) {
+        namespace Event = Constants::GameEvent;
+        _eventIds = {EM::Add(Event::JiYiChange, {this, [this] { RefreshPart(); }}),
+                     EM::Add(Event::AchieveChange, {this, [this] { RefreshAchieve(); }}),
+                     EM::Add(Event::SoulChange, {this, [this] { RefreshSoul(); }}),
+                     EM::Add(Event::UserInfoChange, {this, [this] { SetPlayerProfile(); }})};
+    }
+    if (MainUI::instance) {
+        MainUI::instance->SetShiBanShow(false);
+        MainUI::instance->SetBgAndFg("lobby_bg", "environmentChapter1", true, false);
+    }
+    if (SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_title);
+    Refresh();
+    if (UIM::CanOpen("MailPanel")) SendEventLogic::GetMailList();
+    EM::Send(Constants::GameEvent::OpenLobby);
+}
+
+void LobbyWindow::OnClosed() {
+    for (std::string& id : _eventIds) {
+        EM::Remove(id);
+        id.clear();
+    }
+}
+
+void LobbyWindow::Refresh() {
+    if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
+    RefreshPart();
+    RefreshAchieve();
+    RefreshSoul();
+    RefreshChallengeRed();
+    SetPlayerProfile();
+}
+
+void LobbyWindow::RefreshPart() {
+    jyspBtn->SetNew(HasNewReward(CollectionCfg::Fragments, UserJiYiPartData::NowCount()));
+}
+
+void LobbyWindow::RefreshAchieve() {
+    achieveBtn->SetNew(HasNewReward(CollectionCfg::Achievements, AchieveData::GetCompleteCount()));
+}
+
+void LobbyWindow::RefreshSoul() {
+    gwzhBtn->SetNew(HasNewReward(CollectionCfg::Monsters, UserMonsterData::NormalCount + UserMonsterData::BossCount));
+}
+
+void LobbyWindow::RefreshChallengeRed() {
+    const bool isOpen = IsPastNormal(2);
+    if (engine::Object* lock = shilianBtn->object().FindPath("lock")) lock->SetActive(!isOpen);
+}
+
+void LobbyWindow::SetPlayerProfile() {
+    const auto& info = UserInfoData::Instance;
+    if (!info) return;
+    ShowGoods(*playerHead, info->avatar);
+    ShowGoods(*playerBorder, info->avatarBorder);
+    playerName->SetText(UserInfoData::GetName(info->nickName));
+}
+
+void LobbyWindow::ClickFoldSwitchButton() {
+    constexpr float foldHeight = 600, foldedHeight = 150;
+    engine::Tweens& tweens = engine::Engine::Get().tweens();
+    tweens.Resize(*plusBox, {plusBox->size().x, isFold ? foldHeight : foldedHeight}, 0.3f)
+        .SetEase(engine::Ease::OutCubic);
+    tweens.Rotate(*iconFold, isFold ? 180 : 0, 0.5f).SetEase(engine::Ease::OutCubic);
+    isFold = !isFold;
+}
+
+// --- The endless mode's entry
+
+void EndlessLobbyBtn::OnLoaded() {
+    MonoBind(object(), MonoBind::Hidden::Too)("title", title)("light", light);
+    bg = object().Get<engine::Image>();
+}
+
+void EndlessLobbyBtn::SetState(bool state) {
+    object().Get<UIButton>()->SetEnabled(state);
+    title->SetActive(state);
+    bg->color = state ? engine::Color{} : engine::Color{0.2735849f, 0.2000267f, 0.2433978f, 1};
+}
+
+void EndlessLobbyBtn::OnFrame(float) {
+    const auto time = static_cast<float>(std::fmod(engine::Engine::Get().time(), 3600));
+    light->color.a = (std::cos(3 * time) + 1) * 0.2f;
+}
+
+}  // namespace duskvale

@@ -1,0 +1,58 @@
+#pragma once
+#include <array>
+#include <string>
+
+#include "game/framework/Window.h"
+
+namespace engine {
+class Mask;
+class Text;
+}  // namespace engine
+
+namespace duskvale {
+
+class UIButton;
+
+// The main menu between runs: a button for every mode and service, with a red mark where something waits.
+class LobbyWindow : public Window {
+  public:
+    void Refresh();
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnClosed() override;
+
+  private:
+    void BindButtons();
+    void RefreshPart();
+    void RefreshAchieve();
+    void RefreshSoul();
+    void RefreshChallengeRed();
+    void SetPlayerProfile();
+    void ClickFoldSwitchButton();
+
+    engine::Ref<UIButton> bookButton, achieveBtn, jyspBtn, gwzhBtn, rankBtn, shilianBtn, taskBtn, dayCheckInBtn,
+        newGameBtn, settingBtn, upgradeBtn, endlessBtn, onlineBtn, purchaseBtn, choukaBtn, mailBtn, foldButton;
+    engine::Ref<engine::Object> plusBox, iconFold;  // the box that folds, and the arrow on its button
+    engine::Ref<engine::Image> playerHead, playerBorder;
+    engine::Ref<engine::Text> playerName;
+    bool isFold = false;
+    std::array<std::string, 4> _eventIds;
+};
+
+// The entry to the endless mode, which glows.
+class EndlessLobbyBtn : public engine::Component {
+  public:
+    void SetState(bool state);
+
+    void OnLoaded() override;
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
+
+  private:
+    engine::Ref<engine::Image> bg, light;
+    engine::Ref<engine::Object> title;
+};
+
+}  // namespace duskvale

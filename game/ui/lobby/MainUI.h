@@ -1,0 +1,57 @@
+#pragma once
+#include <array>
+#include <string>
+
+#include "game/framework/UIM.h"
+
+namespace engine {
+class Text;
+}
+
+namespace duskvale {
+
+class ShiBanBtn;
+class UIButton;
+
+// The shell around all screens of a player who is logged in: the background with what drifts before it, the currencies,
+// the sparks at the finger and the back key. It opens the first screen.
+class MainUI : public Window {
+  public:
+    static inline engine::Ref<MainUI> instance;
+
+    // Again when a newcomer has chosen a name.
+    void OpenStart();
+    // The landscape, and the environment before it: below the windows of the lobby or behind the board of a run.
+    void SetBgAndFg(const std::string& background, const std::string& environment, bool isLobby, bool showFg);
+    void SetShiBanShow(bool show);
+    // A reward flies from a place of the canvas to `target`.
+    void DoAdCountAddAnimation(engine::Vec2 from, engine::Vec2 target);
+    // The back key.
+    void AskToQuit();
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnClosed() override;
+    void OnResize() override;
+    bool WantsFrames() const override { return true; }
+    void OnLateFrame(float seconds) override;
+
+  private:
+    void SetMaterials();
+    void OnUIWindowChange(const UIM::Windows& windows);
+    BasicCallback<const UIM::Windows&> WindowChange();
+    void FollowFinger();
+
+    engine::Ref<engine::Object> fg, zuanshiBox, hunhuoBox;
+    engine::Ref<engine::Image> bg;
+    engine::Ref<engine::Text> zuanshiVal, hunHuoVal;
+    engine::Ref<UIButton> zuanshiBtn, hunhuoBtn;
+    engine::Ref<ShiBanBtn> shiBanBtn;
+    std::array<std::string, 2> _eventIds;
+
+    int _touchTick = 0;  // frames since the finger came down
+    engine::Ref<engine::Object> _touchMoveEffect;
+};
+
+}  // namespace duskvale

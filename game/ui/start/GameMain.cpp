@@ -1,0 +1,82 @@
+#include "game/ui/start/GameMain.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "game/data/Constants.h"
+#include "game/data/config/GameConfig.h"
+#include "game/data/stores/UserInfoData.h"
+#include "game/framework/EM.h"
+#include "game/framework/GlobalData.h"
+#include "game/framework/PlayerPrefsTools.h"
+#include "game/framework/ResLoadManager.h"
+#include "game/framework/UIM.h"
+#include "game/net/NetHost.h"
+#include "game/net/NetTables.h"
+#include "game/ui/start/Main.h"
+#include "game/ui/start/ScreenHost.h"
+#include "game/ui/start/StartTimes.h"
+#include "game/ui/title/IndexPanel.h"
+
+namespace duskvale {
+
+namespace WindowName = Constants::WindowName;
+
+void GameMain::InitRes() {
+    configInitState = resInitState = false;
+    std::vector<ResLoadManager::ResConfig> groups = {{"prefabs"}};
+    for (const char* atlas :
+         {"lobby_atlas", "bg_atlas", "com_ui_atlas", "item_atlas", "part_atlas", "achievenment_atlas", "cards_atlas"})
+        groups.push_back({atlas, {{atlas}}});
+    for (const char* other : {"configs", "audios", "game_cards"}) groups.push_back({other});
+    ResLoadManager::LoadGroup(
+        groups, [](const auto&) { ResInited(); }, IndexPanel::SetPro);
+    InitGameConfig();
+}
+
+void GameMain::InitGameConfig() {
+    EM::AddOnce(Constants::GameEvent::GameConfigSyncComplete, [] { OnSyncComplete(); });
+    GameConfig::SyncConfig();
+}
+
+void GameMain::ResInited() {
+    StartTimes::Passed("assets");
+    resInitState = true;
+    if (configInitState) GameInit();
+}
+
+void GameMain::OnSyncComplete() {
+    engine::Log::Info("配置是否本地完成True");
+    StartTimes::Passed("configuration");
+    configInitState = true;
+    if (resInitState) GameInit();
+}
+
+void GameMain::GameInit() {
+    NetHost::Install(std::make_unique<ScreenHost>());
+    NetTables::NetInit(Main::main->http);
+    PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
+    StartTimes::Passed("services");
+    Main::main->EnterGame();
+}
+
+void GameMain::SyncPlayerDataOver() {
+    const auto text = [](bool open) { return std::string(open ? "True" : "False"); };
+    const bool isShell = UIM::IsShow(WindowName::MainUI), isStory = UIM::IsShow("StoryStartPanel");
+    if (isShell || isStory) {
+        engine::Log::Info("不用重复初始化mainUI:" + text(isShell) + "," + text(isStory));
+        return;
+    }
+    StartTimes::Passed("player's data");
+    for (const char* login : {"TavikLogin", "TavikTrueName", "TavikShiming", "StartPanel"}) UIM::CloseWindow(login);
+    const bool isNew = !UserInfoData::Instance || UserInfoData::Instance->nickName.empty();
+    UIM::OpenWindow(isNew ? "StoryStartPanel" : WindowName::MainUI);
+}
+
+void GameMain::Reset() {
+    configInitState = resInitState = false;
+}
+
+}  // namespace duskvale

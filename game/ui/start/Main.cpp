@@ -1,0 +1,156 @@
+#include "game/ui/start/Main.h"
+
+#include <array>
+#include <filesystem>
+#include <string>
+
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Image.h"
+#include "engine/scene/Scene.h"
+#include "game/data/LangTools.h"
+#include "game/data/TextAssets.h"
+#include "game/data/config/GameConfig.h"
+#include "game/framework/BaseLogger.h"
+#include "game/framework/Confirm.h"
+#include "game/framework/Global.h"
+#include "game/framework/GlobalData.h"
+#include "game/framework/GlobalVolumeManager.h"
+#include "game/framework/LocalText.h"
+#include "game/framework/RM.h"
+#include "game/framework/ResLoadManager.h"
+#include "game/framework/ScreenLogger.h"
+#include "game/framework/SoundManager.h"
+#include "game/framework/UIConfigs.h"
+#include "game/framework/UIM.h"
+#include "game/framework/UIWait.h"
+#include "game/net/platform/Platform.h"
+#include "game/net/platform/PlatformConfig.h"
+#include "game/ui/start/GameMain.h"
+#include "game/ui/start/StartTimes.h"
+#include "game/ui/title/IndexPanel.h"
+
+namespace duskvale {
+
+using engine::Object;
+
+namespace {
+
+// A bundle that is so small that the first frame can wait for it: the channel's settings and the console.
+constexpr const char* bootBundle = "boot";
+constexpr const char* loadingBundle = "progress";
+
+Object& Fill(Object& parent, const char* name) {
+    Object& child = parent.AddChild(name);
+    child.SetAnchors({0, 0}, {1, 1});
+    return child;
+}
+
+}  // namespace
+
+void Main::OnCreate() {
+    main = this;
+    Measure();
+    const auto boot = engine::Engine::Get().assets().LoadBundleNow(bootBundle);
+    RM::AddBundle(boot);
+    TextAssets::find = [boot](const std::string& name) { return boot ? boot->FindText(name) : nullptr; };
+    StartLogger();
+    engine::Log::Info("文件存储地址:" + Global::savePath);
+    BuildLayers();
+    ConnectServices();
+    StartTimes::Passed("root");
+    ResLoadManager::LoadGroup({{loadingBundle, {{loadingBundle}}}}, [](const auto&) {
+        StartTimes::Passed("loading screen");
+        IndexPanel::ShowProgress();
+        GameMain::InitRes();
+    });
+}
+
+void Main::BuildLayers() {
+    // Far enough apart for what a window sorts between its own parts.
+    constexpr int orderStep = 100, maskOrder = 900;
+    std::array<Object*, 6> layers;
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        layers[i] = &Fill(object(), ("layer" + std::to_string(i)).c_str());
+        layers[i]->SetOrder(static_cast<int>(i) * orderStep);
+    }
+    Object& cache = Fill(object(), "closedWindows");
+    cache.SetActive(false);
+    Object& touchMask = Fill(object(), "touchMask");
+    touchMask.SetOrder(maskOrder);
+    touchMask.SetActive(false);
+    engine::Image& mask = touchMask.Add<engine::Image>();
+    mask.color = {0, 0, 0, 0};
+    mask.touchTarget = true;
+
+    // Before anything is loaded, so that a start without a network can ask the player to try again.
+    UIM::Init(layers, cache);
+    UIM::touchMask = touchMask;
+    UIConfigs::InitUICfg();
+}
+
+void Main::StartLogger() {
+    const int channel = PlatformConfig::Load().ChannelId();
+    const bool isTest = channel == PlatformConfig::Tavik || channel == PlatformConfig::WeChat ||
+                        std::filesystem::exists(Global::savePath + "test.txt");
+    auto* console = isTest ? RM::GetPrefab<ScreenLogger>("console") : nullptr;
+    if (!console) {
+        BaseLogger::Init(std::make_shared<FileLogger>(Global::savePath + "log.txt"));
+        return;
+    }
+    console->object().SetParent(object());
+    // The scene owns the console; the logger only borrows it.
+    BaseLogger::Init(std::shared_ptr<ILogger>(std::shared_ptr<void>(), console));
+    if (Object* rate = RM::GetPrefab("fps")) rate->SetParent(object());
+}
+
+void Main::ConnectServices() {
+    TextAssets::find = [](const std::string& name) { return RM::GetText(name); };
+    LocalText::find = [](const std::string& key) { return LangTools::GetLocalString(key); };
+    object().Add<SoundManager>();
+    object().Add<GlobalVolumeManager>();
+    GlobalData::hooks.probeSpeed = [] { return static_cast<std::int64_t>(CPUTest::RunCPUBenchmark()); };
+    GlobalData::hooks.switchBloom = [](bool on) {
+        if (GlobalVolumeManager::Instance) GlobalVolumeManager::Instance->SetGlobalBloom(on);
+    };
+    GlobalData::hooks.resetVolumes = [] {
+        if (!SoundManager::Instance) return;
+        SoundManager::Instance->ResetBgVolume();
+        SoundManager::Instance->ResetEffVolume();
+    };
+    GameConfig::FetchWith(http);
+    GameConfig::outside.confirm = [](const std::string& text, std::function<void()> closed) {
+        // The dialog itself may still be loading.
+        if (UIM::CanOpen("Confirm"))
+            Confirm::Open(
+                text, [closed](bool) { closed(); }, true);
+        else
+            closed();
+    };
+}
+
+void Main::Measure() {
+    const engine::Engine& engine = engine::Engine::Get();
+    Global::screenSize = engine.screen();
+    Global::canvasSize = engine.canvas();
+    Global::gameScale = Global::designSize.x / Global::screenSize.x;
+    Global::screenScale = {Global::canvasSize.x / Global::screenSize.x, Global::canvasSize.y / Global::screenSize.y};
+}
+
+void Main::OnResize() {
+    if (main != this) return;
+    Measure();
+    UIM::Layout();
+}
+
+void Main::OnDestroy() {
+    main = nullptr;
+}
+
+void Main::EnterGame() {
+    UIWait::Open(15, "正在初始化...");
+    Platform::Init();
+}
+
+}  // namespace duskvale

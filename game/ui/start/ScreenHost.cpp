@@ -1,0 +1,59 @@
+#include "game/ui/start/ScreenHost.h"
+
+#include "game/data/records/LoginRecords.h"
+#include "game/framework/Confirm.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/UIM.h"
+#include "game/framework/UIWait.h"
+#include "game/framework/WindowMovie.h"
+#include "game/progression/HunHuoManager.h"
+#include "game/ui/start/GameMain.h"
+#include "game/ui/title/IndexPanel.h"
+
+namespace duskvale {
+
+void ScreenHost::OpenWait(int seconds, const std::string& text) {
+    UIWait::Open(seconds, text);
+}
+
+void ScreenHost::CloseWait() {
+    UIWait::Close();
+}
+
+void ScreenHost::Tip(const std::string& text, int delayMs) {
+    GameTips::Open(text, delayMs);
+}
+
+void ScreenHost::Ask(const std::string& text, bool canCancel, std::function<void(bool)> answered) {
+    Confirm::Open(text, std::move(answered), canCancel);
+}
+
+void ScreenHost::ShowLogin(bool relogin) {
+    // A fresh list of zones may also come while the player is in the game.
+    if (!relogin && UIM::IsShow("MainUi")) return;
+    IndexPanel::ShowLogin(relogin);
+}
+
+void ScreenHost::BackToTitle() {
+    WindowMovie::DoNormalFrog(
+        [] {
+            UIM::CloseAllWindow(true);
+            IndexPanel::ShowLogin(true);
+        },
+        {});
+}
+
+void ScreenHost::LoggedIn(const LoginResult& result) {
+    if (result.hunHuo) HunHuoManager::UpdateData(*result.hunHuo);
+    HunHuoManager::Init();
+}
+
+void ScreenHost::StaminaChanged(const HunHuoDataVo& stamina) {
+    HunHuoManager::UpdateData(stamina);
+}
+
+void ScreenHost::SyncPlayerDataOver() {
+    GameMain::SyncPlayerDataOver();
+}
+
+}  // namespace duskvale

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/net/NetHost.h"
+
+namespace duskvale {
+
+// What the server link asks of the screens, done by the real ones.
+class ScreenHost : public NetHost {
+  public:
+    void OpenWait(int seconds, const std::string& text) override;
+    void CloseWait() override;
+    void Tip(const std::string& text, int delayMs) override;
+    void Ask(const std::string& text, bool canCancel, std::function<void(bool)> answered) override;
+    void ShowLogin(bool relogin) override;
+    void BackToTitle() override;
+    void LoggedIn(const LoginResult& result) override;
+    void StaminaChanged(const HunHuoDataVo& stamina) override;
+    void SyncPlayerDataOver() override;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,89 @@
+#include "game/ui/story/StoryStartPanel.h"
+
+#include "engine/Engine.h"
+#include "engine/anim/Animator.h"
+#include "engine/assets/Fields.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "game/framework/Extends.h"
+#include "game/framework/RM.h"
+#include "game/framework/SoundManager.h"
+#include "game/framework/UIM.h"
+#include "game/framework/UIWait.h"
+#include "game/ui/title/IndexPanel.h"
+
+namespace duskvale {
+
+void StoryStartPanel::OnOpen() {
+    story = RM::GetPrefab("storyStart");
+    if (story) Extends::SetParentInSpriteGroup(*story, UIM::Layer(1));
+}
+
+void StoryStartPanel::OnClosed() {
+    if (story) story->Destroy();
+}
+
+void StoryController::Describe(engine::Fields& fields) {
+    fields("maxStep", maxStep)("startShowContinue", startShowContinue);
+}
+
+void StoryController::OnCreate() {
+    animator = object().Get<engine::Animator>();
+    animator->onEvent = [this](const std::string& operation, int argument) {
+        if (operation == "StepCompleted") StepCompleted(argument);
+        if (operation == "StoryStartCompleted") StoryStartCompleted();
+        if (operation == "PlaySound" && SoundManager::Instance)
+            SoundManager::Instance->PlayEffect(static_cast<SoundConfig::Effect>(argument));
+    };
+}
+
+void StoryController::OnStart() {
+    ChangeState(startShowContinue);
+    IndexPanel::Close();
+    UIWait::Close();
+}
+
+void StoryController::ChangeState(bool flag) {
+    animator->speed = 1;
+    animator->SetParameter("continue", flag);
+    canStep = flag;
+}
+
+void StoryController::OnLateFrame(float) {
+    if (engine::Engine::Get().input().wentDown()) Next();
+}
+
+void StoryController::Next() {
+    constexpr float atOnce = 9999;
+    if (!canStep) {
+        animator->speed = atOnce;
+        return;
+    }
+    animator->speed = 1;
+    if (step >= maxStep) return;
+    ++step;
+    ChangeState(false);
+    animator->SetParameter("step", step);
+    if (step == 1 && SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_story_c_1);
+}
+
+void StoryController::StepCompleted(int n) {
+    animator->speed = 1;
+    if (n >= maxStep) {
+        animator->Stop();
+        object().SetActive(false);
+        return;
+    }
+    step = n;
+    ChangeState(true);
+    Next();
+}
+
+void StoryController::StoryStartCompleted() {
+    animator->speed = 1;
+    engine::Log::Info("cg结束");
+    UIM::CloseWindow("StoryStartPanel");
+    UIM::OpenWindow("MainUi");
+}
+
+}  // namespace duskvale

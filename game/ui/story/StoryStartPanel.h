@@ -1,0 +1,43 @@
+#pragma once
+#include "game/framework/Window.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace duskvale {
+
+// The window of the opening story, which itself is a template of its own.
+class StoryStartPanel : public Window {
+  public:
+    void OnOpen() override;
+    void OnClosed() override;
+
+  private:
+    engine::Ref<engine::Object> story;
+};
+
+// Plays the story step by step; a tap hurries the running one. The animator beside it tells by its events
+// ("StepCompleted", "StoryStartCompleted", "PlaySound") how far it is.
+class StoryController : public engine::Component {
+  public:
+    void Describe(engine::Fields& fields) override;
+    void OnCreate() override;
+    void OnStart() override;
+    bool WantsFrames() const override { return true; }
+    void OnLateFrame(float seconds) override;
+
+  private:
+    void Next();
+    void ChangeState(bool flag);
+    void StepCompleted(int n);
+    void StoryStartCompleted();
+
+    int step = -1;
+    int maxStep = 0;                       // the last one
+    bool startShowContinue = false;        // begins with a tap
+    bool canStep = false;                  // a tap starts the next step
+    engine::Animator* animator = nullptr;  // on the same object
+};
+
+}  // namespace duskvale

@@ -1,0 +1,125 @@
+#include "game/ui/title/AccountWindows.h"
+
+#include "engine/draw/Text.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Toggle.h"
+#include "game/data/Constants.h"
+#include "game/data/records/LoginRecords.h"
+#include "game/framework/EM.h"
+#include "game/framework/Extends.h"
+#include "game/framework/FM.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/Tools.h"
+#include "game/framework/UIButton.h"
+#include "game/framework/UIM.h"
+#include "game/framework/UIWait.h"
+#include "game/net/SendEventLogic.h"
+#include "game/net/platform/LocalAccount.h"
+#include "game/net/platform/PlatformConfig.h"
+#include "game/ui/title/IndexPanel.h"
+#include "game/ui/title/LegalInformation.h"
+#include "game/ui/title/SoulHelp.h"
+
+namespace duskvale {
+namespace {
+
+// Shows the privacy policy; who has opened it is taken to agree.
+void ReadPolicy(engine::Toggle& agreed) {
+    UIM::OpenWindow<SoulHelp>("SoulHelpPanel", [](SoulHelp* window) {
+        if (window) window->SetContent(LegalInformation::GetLegalInformation(LegalInfoType::PrivacyPolicy));
+    });
+    agreed.Set(true);
+}
+
+UIButton::Handler Closing(const char* key) {
+    return [key] { UIM::CloseWindow(key); };
+}
+
+}  // namespace
+
+// --- StartPanel
+
+void StartPanel::Parts(MonoBind& bind) {
+    bind("startGame", startGame)("loginBtn", loginBtn);
+}
+
+void StartPanel::OnCreated() {
+    startGame->SetClick([] { UIM::OpenWindow("TavikShiming"); });
+    loginBtn->SetClick([] { UIM::OpenWindow("TavikLogin", {}, WindowOpenMovie::Scale); });
+}
+
+void StartPanel::OnStart() {
+    IndexPanel::Close();
+}
+
+// --- TavikLoginPanel
+
+void TavikLoginPanel::Parts(MonoBind& bind) {
+    bind("phone", phone)("code", code)("codeBtnText", codeBtnText)("codeBtn", codeBtn);
+    bind("loginBtn", loginBtn)("yinsibtn", yinsibtn)("toggle", toggle);
+}
+
+void TavikLoginPanel::OnCreated() {
+    yinsibtn->SetClick([this] { ReadPolicy(*toggle); });
+    codeBtn->SetClick([this] { SendEventLogic::LoginCode(phone->text()); });
+    loginBtn->SetClick([this] { Login(); });
+    Extends::AddClick(mask->object(), Closing("TavikLogin"));
+    EM::Add(Constants::GameEvent::CheckCodeSendSuc, {this, "checkCode", [] { codes.Sent(); }, this});
+}
+
+void TavikLoginPanel::OnFrame(float) {
+    codes.Show(*codeBtn, *codeBtnText);
+}
+
+void TavikLoginPanel::Login() {
+    constexpr int pauseMs = 3000;
+    if (onlogin) return;
+    if (!toggle->isOn()) return GameTips::Open("请同意隐私协议");
+    if (phone->text().empty()) return GameTips::Open("请输入手机号");
+    if (code->text().empty()) return GameTips::Open("请输入验证码");
+    onlogin = true;
+    SendEventLogic::AccountLogin(phone->text(), code->text());
+    FM::Delay(pauseMs, {this, [this] { onlogin = false; }});
+}
+
+// --- TavikShiming
+
+void TavikShiming::Parts(MonoBind& bind) {
+    bind("checkBtn", checkBtn);
+}
+
+void TavikShiming::OnCreated() {
+    Extends::AddClick(mask->object(), Closing("TavikShiming"));
+    checkBtn->SetClick([] {
+        UIM::CloseWindow("TavikShiming");
+        UIM::OpenWindow("TavikTrueName");
+    });
+}
+
+// --- TavikTrueName
+
+void TavikTrueName::Parts(MonoBind& bind) {
+    bind("nameInput", nameInput)("idInput", idInput)("loginBtn", loginBtn)("yinsibtn", yinsibtn)("toggle", toggle);
+}
+
+void TavikTrueName::OnCreated() {
+    yinsibtn->SetClick([this] { ReadPolicy(*toggle); });
+    loginBtn->SetClick([this] { OnClickLogin(); });
+    // The only way back, since the form asks for what not everybody wants to give.
+    Extends::AddClick(mask->object(), Closing("TavikTrueName"));
+}
+
+void TavikTrueName::OnClickLogin() {
+    constexpr int patience = 15;  // seconds
+    if (!toggle->isOn()) return GameTips::Open("请同意隐私协议");
+    if (nameInput->text().empty() || idInput->text().empty()) return;
+    LoginVo login;
+    login.channelId = PlatformConfig::Load().ChannelId();
+    login.deviceId = LocalAccount::Load().deviceId;
+    login.versionCode = Tools::VersionToInt(Constants::GameVersion);
+    SendEventLogic::Login(login);
+    UIWait::Open(patience, "请稍后...");
+}
+
+}  // namespace duskvale

@@ -1,0 +1,94 @@
+#include "game/ui/title/ChangeServerPanel.h"
+
+#include "engine/base/Log.h"
+#include "engine/draw/Text.h"
+#include "engine/ui/ScrollView.h"
+#include "game/data/config/Cfgm.h"
+#include "game/framework/Confirm.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/RM.h"
+#include "game/framework/Scroll.h"
+#include "game/framework/Tools.h"
+#include "game/framework/UIButton.h"
+#include "game/framework/UIM.h"
+#include "game/net/GameServerManagement.h"
+#include "game/ui/GoodsImage.h"
+
+namespace duskvale {
+namespace {
+
+constexpr const char* key = "ChangeServerPanel";
+
+}  // namespace
+
+void ChangeServerPanel::Parts(MonoBind& bind) {
+    bind("closeBtn", closeBtn)("scroll", scroll)("scroll", view);
+}
+
+void ChangeServerPanel::OnCreated() {
+    closeBtn->SetClick([] { UIM::CloseWindow(key); });
+}
+
+void ChangeServerPanel::OnOpen() {
+    view->locked = true;
+}
+
+void ChangeServerPanel::OnPopup() {
+    view->JumpToStart();
+    view->locked = false;
+}
+
+void ChangeServerPanel::SetData() {
+    scroll->ClearData();
+    // Copies: the list itself changes with the choice.
+    std::vector<ScrollData> zones;
+    for (const ZoneStatusVo& zone : GameServerManagement::serverList) zones.push_back(ScrollData::Of(zone));
+    if (zones.empty()) engine::Log::Info("服务器列表为空");
+    scroll->AddDataList(zones);
+}
+
+void GameServerItem::OnLoaded() {
+    MonoBind bind(object(), MonoBind::Hidden::Too);
+    bind("btnChange", btnChange)("textName", textName)("status", status);
+    bind("avatar", avatar)("border", border)("iconRecommend", iconRecommend);
+    btnChange->SetClick([this] { Choose(); });
+}
+
+void GameServerItem::RefreshData(const ScrollData& data, int index) {
+    IScrollCell::RefreshData(data, index);
+    const ZoneStatusVo* zone = data.As<ZoneStatusVo>();
+    if (!zone) return;
+    textName->SetText(zone->name);
+    status->color = Tools::GetSeverStatusColor(static_cast<ServerStatus>(zone->status));
+    avatar->object().SetActive(ShowGoods(*avatar, zone->avatar));
+    border->object().SetActive(ShowGoods(*border, zone->avatarBorder));
+    enum { New = 1, Recommended = 2 };
+    const char* mark = zone->recommendType == Recommended ? "icon_tuijian"
+                       : zone->recommendType == New       ? "icon_new"
+                                                          : "";
+    iconRecommend->sprite = RM::GetSprite(mark);
+    iconRecommend->object().SetActive(iconRecommend->sprite != nullptr);
+}
+
+void GameServerItem::Choose() {
+    const ZoneStatusVo* zone = GetData().As<ZoneStatusVo>();
+    const ZoneStatusVo* current = GameServerManagement::GetCurrentServerInfo();
+    if (!zone || !current) {
+        engine::Log::Info("暂未选择服务器");
+        return;
+    }
+    if (current->zoneId == zone->zoneId) {
+        engine::Log::Info("当前服务器已经是[" + zone->name + "]");
+        return;
+    }
+    Confirm::Open(
+        "是否切换到[" + zone->name + "]",
+        [id = zone->zoneId](bool isOk) {
+            if (!isOk) return;
+            UIM::CloseWindow(key);
+            GameServerManagement::ChangeServer(id);
+        },
+        true);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,46 @@
+#pragma once
+#include "game/framework/IScrollCell.h"
+#include "game/framework/Window.h"
+
+namespace engine {
+class ScrollView;
+class Text;
+}  // namespace engine
+
+namespace duskvale {
+
+struct ZoneStatusVo;
+class Scroll;
+class UIButton;
+
+// The list of the server's zones, to choose another one.
+class ChangeServerPanel : public Window {
+  public:
+    void SetData();
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnPopup() override;
+
+  private:
+    engine::Ref<UIButton> closeBtn;
+    engine::Ref<Scroll> scroll;
+    engine::Ref<engine::ScrollView> view;
+};
+
+// One zone of the list.
+class GameServerItem : public IScrollCell {
+  public:
+    void OnLoaded() override;
+    void RefreshData(const ScrollData& data, int index) override;
+
+  private:
+    void Choose();
+
+    engine::Ref<UIButton> btnChange;
+    engine::Ref<engine::Text> textName;
+    engine::Ref<engine::Image> status, avatar, border, iconRecommend;
+};
+
+}  // namespace duskvale

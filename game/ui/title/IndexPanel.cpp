@@ -1,0 +1,179 @@
+#include "game/ui/title/IndexPanel.h"
+
+#include <cstdio>
+#include <string>
+
+#include "engine/Engine.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Text.h"
+#include "game/data/Constants.h"
+#include "game/data/config/Cfgm.h"
+#include "game/framework/Extends.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/GlobalData.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/RM.h"
+#include "game/framework/SoundManager.h"
+#include "game/framework/Tools.h"
+#include "game/framework/UIButton.h"
+#include "game/framework/UIM.h"
+#include "game/framework/UIWait.h"
+#include "game/net/GameServerManagement.h"
+#include "game/net/SendEventLogic.h"
+#include "game/net/platform/Platform.h"
+#include "game/ui/ImageSize.h"
+#include "game/ui/Screens.h"
+#include "game/ui/start/StartTimes.h"
+#include "game/ui/title/ChangeServerPanel.h"
+#include "game/ui/title/LegalInformation.h"
+#include "game/ui/title/SoulHelp.h"
+
+namespace duskvale {
+namespace {
+
+engine::Ref<IndexPanel> ins;
+
+void Read(LegalInfoType type) {
+    UIM::OpenWindow<SoulHelp>("SoulHelpPanel", [type](SoulHelp* window) {
+        if (window) window->SetContent(LegalInformation::GetLegalInformation(type));
+    });
+}
+
+}  // namespace
+
+// --- Showing it
+
+IndexPanel* IndexPanel::TryOpen() {
+    if (ins) return ins.Get();
+    ins = RM::GetPrefab<IndexPanel>("IndexPanel");
+    // Behind panels and questions, in front of the game's own screens.
+    if (ins) Extends::SetParentInSpriteGroup(ins->object(), UIM::Layer(2));
+    return ins.Get();
+}
+
+bool IndexPanel::IsOpen() {
+    return static_cast<bool>(ins);
+}
+
+void IndexPanel::Close() {
+    if (ins) ins->object().Destroy();
+}
+
+void IndexPanel::ShowProgress() {
+    IndexPanel* panel = TryOpen();
+    if (!panel) return;
+    panel->processGroup->SetActive(true);
+    if (panel->login) panel->login->SetActive(false);
+    SetPro(0);
+}
+
+void IndexPanel::SetPro(float pro) {
+    if (!ins) return;
+    char percent[16];
+    std::snprintf(percent, sizeof percent, "%.2f%%", static_cast<double>(pro) * 100);
+    ins->text->SetText(percent);
+    ins->bar->SetSize({ins->max * pro, ins->bar->size().y});
+}
+
+void IndexPanel::ShowLogin(bool relogin) {
+    StartTimes::Passed("login");
+    StartTimes::End();
+    IndexPanel* panel = TryOpen();
+    if (!panel || !panel->MakeLoginPart()) return;
+    panel->processGroup->SetActive(false);
+    panel->login->SetActive(true);
+    SetAccountServerInfo();
+    if (relogin && Platform::Now) Platform::Now->Login();
+    if (SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_login);
+}
+
+void IndexPanel::OnLoaded() {
+    MonoBind bind(object(), MonoBind::Hidden::Too);
+    bind("bg", bg)("processGroup", processGroup)("loginPlace", loginPlace)("bar", bar);
+    bind("loadingText", loadingText)("versionText", versionText)("text", text);
+    max = bar->size().x;
+    versionText->SetText("version " + Constants::GameVersion);
+}
+
+void IndexPanel::OnStart() {
+    SetImageSize(*bg);
+}
+
+void IndexPanel::OnResize() {
+    SetImageSize(*bg);
+}
+
+void IndexPanel::OnFrame(float) {
+    constexpr int refresh = 10, dotFrames = 40, mostDots = 4;
+    if (!processGroup->activeSelf() || ++_frame % refresh != 0) return;
+    loadingText->SetText("加载中" + std::string(static_cast<std::size_t>(_frame / dotFrames % mostDots), '.'));
+}
+
+// --- The login part
+
+bool IndexPanel::MakeLoginPart() {
+    if (login) return true;
+    login = RM::GetPrefab("titleLogin");
+    if (!login) return false;
+    Extends::SetParentInSpriteGroup(*login, *loginPlace);
+    MonoBind bind(*login, MonoBind::Hidden::Too);
+    bind("btnStart", btnStart)("btnAgeRestriction", btnAgeRestriction)("btnPrivacyPolicy", btnPrivacyPolicy);
+    bind("btnUserAgreement", btnUserAgreement)("btnAnnouncement", btnAnnouncement);
+    bind("btnSwitchAccount", btnSwitchAccount)("btnChangeServer", btnChangeServer);
+    bind("serverName", serverName)("serverState", serverState)("tipsObject", tipsObject)("tips", tips);
+
+    btnStart->SetClick([] { ClickLogin(); });
+    btnChangeServer->SetClick([] {
+        Screens::Open("ChangeServerPanel", [](Window* window) {
+            if (auto* panel = dynamic_cast<ChangeServerPanel*>(window)) panel->SetData();
+        });
+    });
+    btnSwitchAccount->SetClick([] {
+        UIWait::Open(0, "");
+        if (Platform::Now) Platform::Now->Logout();
+    });
+    btnAnnouncement->SetClick([] { Screens::Open("AnnouncementPanel"); });
+    btnUserAgreement->SetClick([] { Read(LegalInfoType::UserAgreement); });
+    btnPrivacyPolicy->SetClick([] { Read(LegalInfoType::PrivacyPolicy); });
+    btnAgeRestriction->SetClick([] { Read(LegalInfoType::AgeRestriction); });
+    return true;
+}
+
+void IndexPanel::SetAccountServerInfo() {
+    if (!ins || !ins->login) return;
+    const ZoneStatusVo* zone = GameServerManagement::GetCurrentServerInfo();
+    ins->serverName->SetText(zone ? zone->name : "请选择区服");
+    ins->serverState->color =
+        Tools::GetSeverStatusColor(zone ? static_cast<ServerStatus>(zone->status) : ServerStatus::Unavailable);
+    ins->CheckServerState(zone);
+}
+
+void IndexPanel::CheckServerState(const ZoneStatusVo* zone) {
+    const bool isClosed = zone && zone->status == static_cast<int>(ServerStatus::Unavailable);
+    tipsObject->SetActive(isClosed);
+    btnStart->object().SetActive(!isClosed);
+    if (!isClosed) return;
+    std::string lines = zone->tips;
+    for (std::size_t at = 0; (at = lines.find("\\n", at)) != std::string::npos;) lines.replace(at, 2, "\n");
+    tips->SetText(lines);
+}
+
+void IndexPanel::ClickLogin() {
+    if (GlobalData::NowPlatformUserId.empty()) {
+        UIWait::Open(0, "");
+        if (Platform::Now) Platform::Now->Login();
+        return;
+    }
+    const ZoneStatusVo* zone = GameServerManagement::GetCurrentServerInfo();
+    if (!zone) {
+        GameTips::Open("请选择服务器");
+        // Without a list there is nothing to choose from: ask for it again.
+        SendEventLogic::LoginServer();
+        return;
+    }
+    if (zone->status == static_cast<int>(ServerStatus::Unavailable)) return;
+    UIWait::Open(0, "");
+    SendEventLogic::LoginGameServer(zone->zoneId);
+}
+
+}  // namespace duskvale

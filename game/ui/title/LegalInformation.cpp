@@ -1,0 +1,15 @@
+#include "game/ui/title/LegalInformation.h"
+
+#include <array>
+
+#include "game/framework/RM.h"
+
+namespace duskvale {
+
+std::string LegalInformation::GetLegalInformation(LegalInfoType type) {
+    constexpr std::array assets = {"userAgreement", "privacyPolicy", "ageRestriction"};
+    const std::string* text = RM::GetText(assets.at(static_cast<std::size_t>(type)));
+    return text ? *text : "";
+}
+
+}  // namespace duskvale

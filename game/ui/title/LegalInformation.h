@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+namespace duskvale {
+
+enum class LegalInfoType { UserAgreement, PrivacyPolicy, AgeRestriction };
+
+// The legal texts of the title screen, from the texts of the build.
+struct LegalInformation {
+    static std::string GetLegalInformation(LegalInfoType type);  // empty when the build has none
+};
+
+}  // namespace duskvale

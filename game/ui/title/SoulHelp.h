@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/framework/Window.h"
+
+namespace engine {
+class ScrollView;
+class Text;
+}  // namespace engine
+
+namespace duskvale {
+
+class UIButton;
+
+// Shows a long text: rules, help, agreements.
+class SoulHelp : public Window {
+  public:
+    void SetContent(const std::string& text);
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+
+  private:
+    engine::Ref<UIButton> closeBtn;
+    engine::Ref<engine::ScrollView> scroll;
+    engine::Ref<engine::Object> contentRect;
+    std::vector<engine::Ref<engine::Text>> textList;  // pieces of the text, one below the other
+};
+
+}  // namespace duskvale

@@ -1,0 +1,287 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "engine/draw/Text.h"
+#include "game/framework/Confirm.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/UIButton.h"
+#include "game/framework/UIConfigs.h"
+#include "game/framework/UIM.h"
+#include "game/framework/UIWait.h"
+#include "tests/framework/scene/Stage.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Object;
+
+std::vector<std::string> calls;
+
+class NotingWindow : public Window {
+  public:
+    void OnCreated() override { Note("created"); }
+    void OnOpen() override {
+        Note("open");
+        if (cfg.name == "Broken") throw std::runtime_error("a mistake");
+    }
+    void OnPopup() override { Note("popup"); }
+    void OnClosed() override { Note("closed"); }
+
+  private:
+    void Note(const std::string& what) { calls.push_back(cfg.name + " " + what); }
+};
+
+// One template for all: it has the parts that any of the classes here look for.
+template <class T>
+void Build(Object& root) {
+    root.AddChild("mask").Add<engine::Image>().color = {0, 0, 0, 0.5f};
+    root.AddChild("title");
+    root.AddChild("content").AddChild("window");
+    root.AddChild("text").Add<engine::Text>();
+    for (const char* part : {"ok", "cancel"}) root.AddChild(part).Add<UIButton>();
+    root.Add<T>().OnLoaded();
+}
+
+class WindowTest : public Stage {
+  protected:
+    WindowTest() {
+        Object& root = engine.scene().root();
+        std::array<Object*, 6> layers;
+        for (Object*& layer : layers) {
+            layer = &root.AddChild("layer");
+            layer->SetAnchors({0, 0}, {1, 1});
+        }
+        Object& hidden = root.AddChild("hidden");
+        hidden.SetActive(false);
+        UIM::Init(layers, hidden);
+        UIM::touchMask = root.AddChild("touchMask");
+        UIM::touchMask->SetActive(false);
+        const auto bundle = std::make_shared<CodeBundle>("prefabs");
+        bundle->templates = {{"note", Build<NotingWindow>},
+                             {"confirm", Build<Confirm>},
+                             {"UIWait", Build<UIWait>},
+                             {"Tips", Build<GameTips>}};
+        RM::AddBundle(bundle);
+        UIM::Config({.name = "Base", .path = "note", .isBase = true});
+        UIM::Config({.name = "Plain", .path = "note"});
+        UIM::Config({.name = "Panel",
+                     .path = "note",
+                     .layer = 1,
+                     .openMovie = WindowOpenMovie::Scale,
+                     .closeMovie = WindowCloseMovie::Scale});
+        UIM::Config({.name = "Broken", .path = "note"});
+        UIM::Config({.name = "Lost", .path = "nowhere"});
+        UIM::Config({.name = "Confirm", .path = "confirm", .layer = 5, .openMovie = WindowOpenMovie::Scale});
+        calls.clear();
+    }
+    ~WindowTest() override { UIM::Reset(); }
+
+    void Pass(double seconds) {
+        for (; seconds > 0; seconds -= 1.0 / 60) engine.Frame(1.0 / 60);
+    }
+    static std::vector<std::string> Calls() { return std::exchange(calls, {}); }
+    bool IsBlocked() const { return UIM::touchMask->activeSelf(); }
+};
+
+using Names = std::vector<std::string>;
+
+TEST_F(WindowTest, IsMadeOnceAndOpensWithinTheCall) {
+    Window* first = nullptr;
+    UIM::OpenWindow("Plain", [&](Window* window) {
+        EXPECT_EQ(Calls(), (Names{"Plain created", "Plain open", "Plain popup"}));
+        first = window;
+    });
+    ASSERT_TRUE(first);
+    UIM::OpenWindow("Plain", [&](Window* window) { EXPECT_EQ(window, first); });
+    EXPECT_EQ(Calls(), Names{});
+    UIM::CloseWindow("Plain");
+    EXPECT_FALSE(UIM::IsShow("Plain"));
+    UIM::OpenWindow("Plain");
+    EXPECT_EQ(Calls(), (Names{"Plain closed", "Plain open", "Plain popup"}));
+    EXPECT_FALSE(IsBlocked());
+}
+
+TEST_F(WindowTest, MoviesBlockTouchesUntilTheyEnd) {
+    UIM::OpenWindow("Panel");
+    EXPECT_EQ(Calls(), (Names{"Panel created", "Panel open"}));
+    EXPECT_TRUE(IsBlocked());
+    Pass(0.5);
+    EXPECT_EQ(Calls(), Names{"Panel popup"});
+    EXPECT_FALSE(IsBlocked());
+
+    UIM::CloseWindow("Panel");
+    Pass(0.2);
+    EXPECT_TRUE(UIM::IsShow("Panel"));
+    EXPECT_EQ(UIM::NowWindow(), nullptr);
+    Pass(0.3);
+    EXPECT_FALSE(UIM::IsShow("Panel"));
+    EXPECT_FALSE(IsBlocked());
+}
+
+TEST_F(WindowTest, ComesBackWholeAfterAnyMovie) {
+    UIM::OpenWindow("Panel");
+    UIM::CloseWindow("Panel");  // while it still grows
+    UIM::OpenWindow("Panel");   // while it shrinks
+    Pass(0.5);
+    EXPECT_EQ(Calls(),
+              (Names{"Panel created", "Panel open", "Panel popup", "Panel closed", "Panel open", "Panel popup"}));
+    EXPECT_TRUE(UIM::IsShow("Panel"));
+
+    UIM::CloseWindow("Panel");
+    Pass(0.5);
+    // Without a movie nothing grows it back.
+    UIM::SwitchWindow("Panel", WindowCloseMovie::None, WindowOpenMovie::None);
+    Window* panel = UIM::NowWindow();
+    ASSERT_TRUE(panel);
+    EXPECT_EQ(panel->window->scale(), (engine::Vec2{1, 1}));
+    EXPECT_EQ(panel->mask->color, (engine::Color{0, 0, 0, 0.5f}));
+}
+
+TEST_F(WindowTest, SwitchesAllButTheBase) {
+    UIM::OpenWindow("Base");
+    UIM::OpenWindow("Panel");
+    Pass(0.5);
+    Calls();
+    UIM::SwitchWindow("Plain", WindowCloseMovie::Left, WindowOpenMovie::None,
+                      [](Window*) { EXPECT_EQ(Calls(), Names{"Plain created"}); });
+    Pass(0.4);
+    EXPECT_EQ(Calls(), (Names{"Panel closed", "Plain open", "Plain popup"}));
+    EXPECT_TRUE(UIM::IsShow("Base"));
+
+    UIM::SwitchWindow("Plain");  // to itself
+    EXPECT_EQ(Calls(), (Names{"Plain closed", "Plain open", "Plain popup"}));
+
+    UIM::SwitchWindow("Panel", WindowSwitchMode::Frog);
+    Pass(0.3);
+    EXPECT_TRUE(UIM::IsShow("Plain"));
+    Pass(1);
+    EXPECT_FALSE(UIM::IsShow("Plain"));
+    EXPECT_TRUE(UIM::IsShow("Panel"));
+    EXPECT_FALSE(IsBlocked());
+
+    UIM::CloseAllWindow(false);
+    EXPECT_TRUE(UIM::IsShow("Base"));
+    UIM::CloseAllWindow(true);
+    EXPECT_FALSE(UIM::IsShow("Base"));
+}
+
+TEST_F(WindowTest, SurvivesMistakes) {
+    EXPECT_THROW(UIM::OpenWindow("Nobody"), std::invalid_argument);
+    EXPECT_THROW(UIM::SwitchWindow("Nobody"), std::invalid_argument);
+    bool told = false;
+    UIM::OpenWindow("Lost", [&](Window* window) { told = window == nullptr; });
+    EXPECT_TRUE(told);
+    UIM::OpenWindow("Broken");
+    EXPECT_TRUE(UIM::IsShow("Broken"));
+    EXPECT_FALSE(IsBlocked());
+
+    int changes = 0;
+    UIM::WindowChangeCall.push_back([] { throw std::runtime_error("a listener's mistake"); });
+    UIM::WindowChangeCall.push_back([&](const UIM::Windows& open) { changes += static_cast<int>(open.size()); });
+    UIM::OpenWindow("Plain");
+    EXPECT_EQ(changes, 2);
+    UIM::GetWindow("Plain")->object().Destroy();
+    EXPECT_FALSE(UIM::IsShow("Plain"));
+    UIM::OpenWindow("Plain");
+    EXPECT_TRUE(UIM::IsShow("Plain"));
+}
+
+TEST_F(WindowTest, LoadsWhatAWindowNeedsBeforeItShows) {
+    Write("bundles/extra/index.json", "{}");
+    UIM::Config({.name = "Rich", .path = "note", .resConfigs = {{"extra", {{"extra"}}}}});
+    UIM::OpenWindow("Rich", [](Window* window) { ASSERT_TRUE(window); });
+    EXPECT_EQ(Calls(), Names{});
+    for (int i = 0; i < 5000 && !UIM::IsShow("Rich"); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Frames();
+    }
+    EXPECT_EQ(Calls(), (Names{"Rich created", "Rich open", "Rich popup"}));
+    UIM::CloseWindow("Rich");
+    UIM::OpenWindow("Rich");
+    EXPECT_TRUE(UIM::IsShow("Rich"));
+}
+
+TEST_F(WindowTest, TheTableHasOneBase) {
+    UIConfigs::InitUICfg();
+    EXPECT_FALSE(UIM::CanOpen("MainUi"));  // no template here
+    AddBundle("more")->templates = {{"mainUI", Build<NotingWindow>}, {"SoulHelpPanel", Build<NotingWindow>}};
+    UIM::OpenWindow("MainUi");
+    UIM::OpenWindow("SoulHelpPanel");
+    UIM::CloseAllWindow(false);
+    EXPECT_TRUE(UIM::IsShow("MainUi"));
+    EXPECT_FALSE(UIM::IsShow("SoulHelpPanel"));
+    EXPECT_THROW(UIM::OpenWindow("SettingPanel"), std::invalid_argument);
+}
+
+void Press(const char* name) {
+    UIButton* button = UIM::GetWindow("Confirm")->object().FindPath(name)->Get<UIButton>();
+    button->OnPointerDown({});
+    button->OnPointerClick({});
+    button->OnPointerUp({});
+}
+
+TEST_F(WindowTest, AsksOneQuestionAfterTheOther) {
+    Names answers;
+    const auto note = [&](bool ok) { answers.push_back(ok ? "ok" : "cancel"); };
+    Confirm::Open(
+        "lost", [&](bool) { ADD_FAILURE() << "replaced questions get no answer"; }, true);
+    Confirm::Open(
+        "first",
+        [&](bool ok) {
+            note(ok);
+            EXPECT_FALSE(UIM::IsShow("Confirm"));
+            Confirm::Open("second", note, false);
+        },
+        true);
+    Pass(0.5);
+    Press("ok");
+    Pass(0.5);
+    EXPECT_TRUE(UIM::IsShow("Confirm"));
+    EXPECT_FALSE(UIM::GetWindow("Confirm")->object().FindPath("cancel")->activeSelf());
+    Press("ok");
+    EXPECT_EQ(answers, (Names{"ok", "ok"}));
+}
+
+TEST_F(WindowTest, WaitsUntilItsDeadline) {
+    int late = 0;
+    UIWait::Open(2, "early", [&] { ++late; });
+    UIWait::Close();
+    Pass(3);
+    EXPECT_EQ(late, 0);
+    UIWait::Open(2, "late", [&] {
+        ++late;
+        if (late == 1) UIWait::Open(2, "again", [&] { ++late; });
+    });
+    Pass(2.1);
+    EXPECT_EQ(late, 1);
+    EXPECT_TRUE(UIWait::IsShow());
+    Pass(2.1);
+    EXPECT_EQ(late, 2);
+    EXPECT_FALSE(UIWait::IsShow());
+    UIWait::Open(0, "endless");
+    Pass(60);
+    EXPECT_TRUE(UIWait::IsShow());
+}
+
+TEST_F(WindowTest, ToastsPushEachOtherUp) {
+    const auto heights = [] {
+        std::vector<int> all;
+        for (const auto& tip : UIM::Layer(5).children())
+            if (!tip->IsDestroyed()) all.push_back(static_cast<int>(std::lround(tip->anchoredPosition().y)));
+        return all;
+    };
+    for (const char* text : {"one", "two", "three"}) GameTips::Open(text);
+    Pass(0.6);
+    EXPECT_EQ(heights(), (std::vector<int>{400, 350, 300}));
+    Pass(2.5);
+    EXPECT_EQ(heights(), std::vector<int>{});
+    GameTips::Open("again");
+    EXPECT_EQ(heights(), std::vector<int>{300});
+}
+
+}  // namespace
+}  // namespace duskvale
