@@ -35,7 +35,7 @@ TEST(RunScreen, CardsAreStruckBurnAwayAndComeBack) {
 }
 
 TEST(RunScreen, CardsOfTheHandArePlayedOntoTheBoard) {
-    Game game;
+    Game game(750, 1334, Game::Part::RunPreview);
     game.Wait(2);
     game.Swipe({0, -480}, {320, -480});  // beside the board: it goes back
     game.Wait(1);
