@@ -13,6 +13,7 @@
 #include "server/Catalogue.h"
 #include "server/Player.h"
 #include "server/Routes.h"
+#include "server/Rules.h"
 #include "server/Sql.h"
 
 namespace duskvale::server {
@@ -110,6 +111,7 @@ struct GameServer::Content {
 
 GameServer::GameServer(const std::string& databasePath, engine::Json tables, engine::Json rules)
     : content(std::make_unique<Content>(databasePath, std::move(tables), std::move(rules))) {
+    CheckRules(content->catalogue);
     httplib::Server& http = content->http;
     http.new_task_queue = [] { return new httplib::ThreadPool(4); };
     http.set_payload_max_length(longestRequest);

@@ -10,7 +10,7 @@ namespace duskvale::server {
 class GameServer {
   public:
     // `tables` is the configuration bundle, `rules` what the server alone decides by. Throws when the database cannot
-    // be used.
+    // be used or the rules do not fit the tables.
     GameServer(const std::string& databasePath, engine::Json tables, engine::Json rules);
     ~GameServer();
 

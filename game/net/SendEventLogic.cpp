@@ -1,6 +1,6 @@
 #include "game/net/SendEventLogic.h"
 
-#include <regex>
+#include <string_view>
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -52,8 +52,13 @@ LoginVo PlatformLogin() {
 }
 
 bool CheckPhone(const std::string& phoneNo) {
-    static const std::regex form("1([3458][0-9]{9}|7[2-9][0-9]{8})");
-    if (std::regex_match(phoneNo, form)) return true;
+    // 13, 14, 15 and 18 are in use, of 17 those from 172 on.
+    const bool isNumber = phoneNo.size() == 11 && phoneNo.find_first_not_of("0123456789") == std::string::npos;
+    const std::string_view start = std::string_view(phoneNo).substr(0, 3);
+    const bool isInUse =
+        isNumber && start[0] == '1' &&
+        (std::string_view("3458").find(start[1]) != std::string_view::npos || (start >= "172" && start <= "179"));
+    if (isInUse) return true;
     NetHost::Now().Tip("请输入正确的手机号");
     return false;
 }

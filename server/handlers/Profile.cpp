@@ -1,5 +1,4 @@
 #include <charconv>
-#include <regex>
 
 #include "server/Call.h"
 #include "server/Handlers.h"
@@ -9,8 +8,13 @@ namespace duskvale::server {
 
 // A nickname is two ids of name parts, such as 3_17.
 void ChangeNickname(Call& call) {
-    static const std::regex form("[0-9]{1,6}_[0-9]{1,6}");
-    if (!std::regex_match(call.text, form)) throw BadRequest("昵称无效");
+    const std::size_t cut = call.text.find('_');
+    const auto isId = [](const std::string& text) {
+        return !text.empty() && text.size() <= 6 && text.find_first_not_of("0123456789") == std::string::npos;
+    };
+    if (cut == std::string::npos || !isId(call.text.substr(0, cut)) || !isId(call.text.substr(cut + 1))) {
+        throw BadRequest("昵称无效");
+    }
     call.player->Set(Block::User, "nickName", call.text);
     call.player->SendChanges(call.reply);
 }

@@ -21,7 +21,7 @@ namespace {
 class LocalServerTest : public NetTest {
   protected:
     LocalServerTest() : client(engine::MakeHttpClient()) {
-        std::ofstream(folder + "config.json") << R"({"chapterCfg": []})";
+        std::ofstream(folder + "config.json") << R"({"card": [{"id": 7}]})";
         std::ofstream(folder + "server.json")
             << R"({"settings": {"hunHuoInterval": 300}, "zones": [{"zoneId": 1, "status": 2, "isCurrent": "1"}],
                    "newPlayer": {"user": {"nickName": "", "guideState": "0"}, "cards": {"7": 2}}})";

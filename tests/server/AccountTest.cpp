@@ -66,8 +66,7 @@ TEST_F(ServerTest, SaysWhatItCannotAnswer) {
                                      {"nickname", "Robert'); DROP TABLE players"},
                                      {"guide", "99999999999999999999"},
                                      {"gameStart", "["},
-                                     {"gameOver", "{\"gameId\": 12345}"},
-                                     {"achieveComplete", "2"}}) {
+                                     {"gameOver", "{\"gameId\": 12345}"}}) {
         const auto answer = Read(Post(path, body));
         ASSERT_EQ(answer.size(), 1u) << path;
         EXPECT_EQ(answer[0].event, 0) << path;

@@ -21,6 +21,7 @@ inline engine::Json SmallTables() {
                   {"id": 7, "goodsType": 7, "subType": 2}],
         "role": [{"id": 1, "maxHp": [30, 35], "armor": [0, 1], "handCardCount": [3, 3], "unlockNeed": 0},
                  {"id": 2, "maxHp": [40], "armor": [2], "handCardCount": [4], "unlockNeed": 10}],
+        "card": [{"id": 1}, {"id": 7}],
         "monster": [{"id": 5}, {"id": 9}],
         "achieve": [{"id": 1}, {"id": 84}],
         "jiyi": [{"id": 3}],
@@ -68,7 +69,10 @@ class ServerTest : public testing::Test {
 
     void Restart() {
         server.reset();
-        server = std::make_unique<GameServer>((folder / "players.db").string(), SmallTables(), SmallRules());
+        StartServer(SmallTables(), SmallRules());
+    }
+    void StartServer(const engine::Json& tables, const engine::Json& rules) {
+        server = std::make_unique<GameServer>((folder / "players.db").string(), tables, rules);
         server->Start();
         const std::string address = server->Address();
         http = std::make_unique<httplib::Client>(address.substr(0, address.find("/server/")));

@@ -84,6 +84,7 @@ TEST_F(ServerTest, FindsAreMarkedInTheirBlocks) {
     EXPECT_EQ(Data(Send("achieveComplete", 84), 20002)["data"], engine::Json::parse("[84]"));
     EXPECT_EQ(Data(Send("jyPart", 3), 20004)["data"], engine::Json::parse("[3]"));
     EXPECT_EQ(Data(Send("soul", 9), 20006)["data"], engine::Json::parse("[[9, 1]]"));
+    EXPECT_NE(Send("achieveComplete", 2)[0].code, 0) << "there is none of that id";
     const auto again = Send("soul", 9);
     EXPECT_EQ(again[0].code, 306);
     EXPECT_EQ(again[0].data, 9);

@@ -1,0 +1,33 @@
+#include "server/Rules.h"
+
+#include <stdexcept>
+#include <string>
+
+#include "server/Catalogue.h"
+
+namespace duskvale::server {
+
+void CheckRules(const Catalogue& catalogue) {
+    std::string missing;
+    const auto need = [&](const char* table, int id) {
+        if (catalogue.Row(table, id).is_null()) missing += std::string(" ") + table + " " + std::to_string(id);
+    };
+    const engine::Json& start = MemberOf(catalogue.Rules(), "newPlayer");
+    for (const auto& [member, table] :
+         {std::pair{"goods", "goods"}, {"cards", "card"}, {"roles", "role"}, {"chapters", "chapterCfg"}}) {
+        for (const auto& [id, value] : MemberOf(start, member).items()) need(table, std::stoi(id));
+    }
+    for (const engine::Json& set : MemberOf(start, "cardSets")) {
+        for (const engine::Json& card : MemberOf(set, "cardId")) {
+            const int id = card.get<int>();
+            if (MemberOf(MemberOf(start, "cards"), std::to_string(id).c_str()).is_null()) need("owned card", id);
+        }
+    }
+    const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
+    for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"}) {
+        if (const int id = IntOf(settings, offer)) need("mallConfig", id);
+    }
+    if (!missing.empty()) throw std::runtime_error("the server's rules name what the tables lack:" + missing);
+}
+
+}  // namespace duskvale::server
