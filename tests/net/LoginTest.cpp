@@ -5,6 +5,7 @@
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/PlatformCallBack.h"
+#include "game/net/platform/TrueNameLogin.h"
 #include "tests/net/NetTest.h"
 
 namespace duskvale {
@@ -139,6 +140,19 @@ TEST_F(LoginTest, ADeniedAgeCheckAsksOrLogsOut) {
     Pass(0);
     Pass(0);
     EXPECT_EQ(host->returns, 1);
+}
+
+TEST_F(LoginTest, ARealNameLoginNeedsTheAgreementAndTellsNoName) {
+    http.Answer(200);
+    const std::size_t before = http.sent.size();
+    EXPECT_FALSE(TrueNameLogin::Login(false, "Ann", "123"));
+    EXPECT_EQ(host->tips.size(), 1u);
+    EXPECT_FALSE(TrueNameLogin::Login(true, "", "123"));
+    EXPECT_EQ(http.sent.size(), before);
+    EXPECT_TRUE(TrueNameLogin::Login(true, "Ann", "4711"));
+    EXPECT_EQ(LastPath(), "loginZone");
+    EXPECT_EQ(http.sent.back().body.find("Ann"), std::string::npos);
+    EXPECT_EQ(http.sent.back().body.find("4711"), std::string::npos);
 }
 
 TEST_F(LoginTest, AClosedZoneIsAskedForAgainOnceItShouldBeOpen) {
