@@ -78,8 +78,8 @@ class BoardPicture : public BoardPresence {
     void DrawCell(const ViewPtr& view) override;
     CountDown DrawMove(const ViewPtr& view, Cell target, float seconds, MoveEase ease) override;
     CountDown DrawSlideIn(const ViewPtr& view, Cell from) override;
-    CountDown DrawReplace(const ViewPtr& view, const CardPtr& newCard, bool sound) override;
-    CountDown DrawBurning(const ViewPtr& view, float seconds) override;
+    CountDown DrawReplace(const ViewPtr& view, const CardPtr& newCard, engine::Color edge, bool sound) override;
+    CountDown DrawBurning(const ViewPtr& view, float seconds, engine::Color edge) override;
     void DrawHand() override;
     void DrawHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from, bool accepted) override;
     void DrawHandCardGone(const RolePtr& role, const NormalCardPtr& card) override;

@@ -30,6 +30,12 @@ struct Cell {
     int row = -1;
     int col = -1;
     bool operator==(const Cell&) const = default;
+
+    template <class Json>
+    void Members(Json& json) {
+        json("x", row);
+        json("y", col);
+    }
 };
 
 }  // namespace duskvale

@@ -13,6 +13,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/Effects.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
@@ -223,6 +224,10 @@ void BaseData::LoadSuc() {
         tag->LoadSuc();
     }
     if (dataId == 0) dataId = BaseMapData::NextIdOrNone();
+}
+
+std::vector<Decoration> BaseData::Decorations() const {
+    return {};
 }
 
 CardPtr BaseData::DeepCopy(bool isHistory) const {

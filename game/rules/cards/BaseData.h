@@ -15,6 +15,7 @@
 
 namespace duskvale {
 
+struct Decoration;
 struct TagSelectorCfg;
 
 // Everything that can stand on the board: a role, a monster or any other card. Subclasses say what a card does by
@@ -90,6 +91,8 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
     virtual void ViewHide(const ViewPtr& view);
     virtual void OnShow(const ViewPtr& /*view*/) {}
     virtual void OnHide(const ViewPtr& /*view*/) {}
+    // What else of the card is seen on the board. Tell BoardPresence::RefreshDecorations when it changes.
+    virtual std::vector<Decoration> Decorations() const;
 
     // The card was read from JSON, or is a copy from the history that has come back into play: tags take up their
     // duties again, and cards that listen to the bus register here.

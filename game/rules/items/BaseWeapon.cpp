@@ -7,6 +7,7 @@
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
@@ -37,6 +38,15 @@ ViewPtr BaseWeapon::GetTargetView(MoveDir dir) const {
     if (!role) return nullptr;
     const CardPtr card = BaseMapData::Instance->GetBaseData(CardUtils::MoveToNext(role->Pos(), dir));
     return card && (card->IsMonster() || card->IsRole()) ? Board().GetCardView(card) : nullptr;
+}
+
+std::vector<ViewPtr> BaseWeapon::ResetTarget(MoveDir dir) {
+    const ViewPtr front = GetTargetView(dir);
+    return front ? std::vector{front} : std::vector<ViewPtr>();
+}
+
+ValChangeInfo BaseWeapon::Hit(int hurtVal, NatureType nature) const {
+    return {Self(), -hurtVal, Owner(), ChangeType::Physical, nature, ChangeWay::Near};
 }
 
 CountDown BaseWeapon::Attack() {
@@ -74,9 +84,7 @@ CountDown BaseWeapon::SpecialMonsterExtraHurts(const std::vector<ViewPtr>& views
     for (const ViewPtr& view : views) {
         const CardPtr card = view->c;
         if (!card || card->SubType() != MonsterManager::DarkGroup) continue;
-        const ValChangeResult result = card->ValChange(change);
-        CardUtils::PlayValChangeText(view, change, result);
-        tokens.push_back(result.cd);
+        tokens.push_back(ChangeValue(view, change).cd);
     }
     return CountDown::Start(tokens);
 }

@@ -12,6 +12,7 @@ class BaseWeapon : public NormalCard {
     using NormalCard::NormalCard;
 
     bool ValEnable() const override { return true; }
+    int GetBaseVal() const override { return IntAttr("val"); }
     // Equips the user, when it is a role.
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override;
 
@@ -28,11 +29,14 @@ class BaseWeapon : public NormalCard {
     std::vector<ViewPtr> targets;
 
   protected:
-    virtual std::vector<ViewPtr> ResetTarget(MoveDir dir) = 0;
+    // Whom a strike reaches; by default the one in front. Everybody takes the damage that suits the first.
+    virtual std::vector<ViewPtr> ResetTarget(MoveDir dir);
     virtual CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) = 0;
     virtual CountDown OnBroken() { return {}; }
     // The live monster or role right in front of the owner.
     ViewPtr GetTargetView(MoveDir dir) const;
+    // What a strike of that strength does to a target.
+    ValChangeInfo Hit(int hurtVal, NatureType nature = NatureType::None) const;
 
   private:
     CountDown SpecialMonsterExtraHurts(const std::vector<ViewPtr>& views);

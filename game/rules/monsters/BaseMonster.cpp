@@ -9,6 +9,7 @@
 #include "game/data/config/TagVo.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
@@ -97,6 +98,50 @@ void BaseMonster::ChangeToSuper() {
     }
     MonsterType = duskvale::MonsterType::Master;
     val = static_cast<int>(std::nearbyint(val * 2.5));
+}
+
+void BaseMonster::OnShow(const ViewPtr& view) {
+    BaseData::OnShow(view);
+    Listen();
+}
+
+void BaseMonster::LoadSuc() {
+    BaseData::LoadSuc();
+    Listen();
+}
+
+// ---- What subclasses are made of
+// -------------------------------------------------------------------------------------
+
+BaseMapData& BaseMonster::Run() {
+    return *BaseMapData::Instance;
+}
+
+TinyMT32Random& BaseMonster::Dice() {
+    return Run().Random;
+}
+
+ViewPtr BaseMonster::View() const {
+    return Board().GetCardView(Self());
+}
+
+ValChangeInfo BaseMonster::Caused(int change, ChangeType type, NatureType nature, ChangeWay way) const {
+    return {Self(), change, Self(), type, nature, way};
+}
+
+void BaseMonster::Say(const std::string& key, int count, TinyMT32Random* random) const {
+    const int line = RandomTools::Next(count, random) + 1;
+    Board().CardTalk(View(), key + std::to_string(line));
+}
+
+bool BaseMonster::IsByMe(const ValChangeInfo& change) {
+    return RoleCard::Me && (change.sourceOwner == RoleCard::Me || change.changeSource == RoleCard::Me);
+}
+
+ValChangeResult BaseMonster::Harmless(const BaseData& user) {
+    ValChangeResult result;
+    result.before = user.GetFinalVal();
+    return result;
 }
 
 // ---- Changes

@@ -9,6 +9,10 @@
 
 namespace duskvale {
 
+class BaseMapData;
+class TinyMT32Random;
+struct GuideVo;
+
 // A monster. A role that steps onto it takes its value as damage and, if it lives, kills it.
 class BaseMonster : public BaseData {
   public:
@@ -32,6 +36,8 @@ class BaseMonster : public BaseData {
     CountDown Destroy(const CardPtr& source) override;
     CountDown AddTag(const std::string& tId, int turnCount, bool addNow = false,
                      const std::vector<int>& initParam = {}) override;
+    void OnShow(const ViewPtr& view) override;
+    void LoadSuc() override;
 
     // Level, number in the run, tags and value. The parameters belong to the subclass.
     virtual void Init(const std::vector<int>& param);
@@ -50,6 +56,8 @@ class BaseMonster : public BaseData {
     int HideMode() const { return _cfg->cardHiddenMode; }
     const std::vector<int>& Coins() const { return _cfg->GetCoinArr(); }
     bool HasSole() const { return _cfg->hasSoul; }
+    // A boss's introduction calls on it by a name of the guide table; the step may be told what to point at.
+    virtual void GuideCall(const std::string& /*function*/, GuideVo& /*step*/) {}
     // "火焰生物：" and the like, for the rules texts of a family.
     std::string GetGroupName() const;
     static std::string GetMonsterBorder(duskvale::MonsterType bossType);
@@ -66,11 +74,37 @@ class BaseMonster : public BaseData {
     std::vector<RewardItemVo> reward;
 
   protected:
+    // Registers the monster with the forwarders of the bus events that its class follows.
+    virtual void Listen() {}
+
+    static BaseMapData& Run();
+    // Draws that both sides of a match make alike.
+    static TinyMT32Random& Dice();
+    ViewPtr View() const;
+    // A change that this monster causes.
+    ValChangeInfo Caused(int change, ChangeType type = ChangeType::Physical, NatureType nature = NatureType::None,
+                         ChangeWay way = ChangeWay::Near) const;
+    // One that nothing weakens.
+    ValChangeInfo CausedBySoul(int change) const {
+        return Caused(change, ChangeType::Soul, NatureType::None, ChangeWay::Space);
+    }
+    // Says one of the lines `key`1 to `key`count.
+    void Say(const std::string& key, int count, TinyMT32Random* random = &Dice()) const;
+    // Whether the change is the local player's doing.
+    static bool IsByMe(const ValChangeInfo& change);
+    // What happens to somebody who is spared.
+    static ValChangeResult Harmless(const BaseData& user);
+
     int IntAttr(std::string_view name) const { return _cfg->GetIntAttr(lv, name); }
     double DoubleAttr(std::string_view name) const { return _cfg->GetDoubleAttr(lv, name); }
     template <class T>
     const T* CfgAttr(std::string_view name) const {
         return _cfg->GetAttrCfg<T>(lv, name);
+    }
+    // Empty when absent.
+    template <class T>
+    const std::vector<T>& ListAttr(std::string_view name) const {
+        return _cfg->attrConfig.List<T>(name, lv);
     }
 };
 

@@ -1,4 +1,4 @@
-#include "game/rules/cards/CardClasses.h"
+#include "game/rules/monsters/MonsterFamilies.h"
 
 namespace duskvale {
 namespace {
@@ -12,9 +12,34 @@ class NormalMonster : public BaseMonster {
 }  // namespace
 
 const std::vector<MonsterClass>& MonsterClasses() {
-    static const std::vector<MonsterClass> classes = {
-        MonsterClass::Of<NormalMonster>("NormalMonster"),
-    };
+    static const std::vector<MonsterClass> classes = [] {
+        std::vector<MonsterClass> all = {MonsterClass::Of<NormalMonster>("NormalMonster")};
+        for (const auto& family : {Attackers(),
+                                   ChangingMonsters(),
+                                   DeathEffectMonsters(),
+                                   Slimes(),
+                                   DrainerAndTree(),
+                                   Apes(),
+                                   MysticMonsters(),
+                                   GreedyMonsters(),
+                                   ElephantsAndHunters(),
+                                   BlueFlameLord(),
+                                   FlameMonsters(),
+                                   MarkingBosses(),
+                                   SoulMachine(),
+                                   BetaFamily(),
+                                   PrincessAndGuards(),
+                                   QueenAndIllusions(),
+                                   Sage(),
+                                   CurseWitch(),
+                                   DirtyBalls(),
+                                   VoidMonsters(),
+                                   Furnace(),
+                                   Spiders()}) {
+            all.insert(all.end(), family.begin(), family.end());
+        }
+        return all;
+    }();
     return classes;
 }
 

@@ -309,17 +309,17 @@ void BoardPresence::CardBack(const RolePtr& role, const CardPtr& target) {
     });
 }
 
-CountDown BoardPresence::DoReplaceEffect(const ViewPtr& view, const CardPtr& newCard, bool sound) {
+CountDown BoardPresence::DoReplaceEffect(const ViewPtr& view, const CardPtr& newCard, engine::Color edge, bool sound) {
     view->c = newCard;
     Tell(view);
-    return DrawReplace(view, newCard, sound);
+    return DrawReplace(view, newCard, edge, sound);
 }
 
-CountDown BoardPresence::Burning(const ViewPtr& view, float seconds) {
+CountDown BoardPresence::Burning(const ViewPtr& view, float seconds, engine::Color edge) {
     if (!view->isShow) return {};
     view->isShow = false;
     Tell(view);
-    return DrawBurning(view, seconds);
+    return DrawBurning(view, seconds, edge);
 }
 
 void BoardPresence::Clear() {
@@ -360,6 +360,12 @@ void BoardPresence::RefreshHand() {
     for (const ViewPtr& view : before) Tell(view);
     for (const ViewPtr& view : std::vector<ViewPtr>(handViews)) Tell(view);
     DrawHand();
+}
+
+ViewPtr BoardPresence::GetHandView(const CardPtr& card) const {
+    const auto found =
+        std::find_if(handViews.begin(), handViews.end(), [&card](const ViewPtr& view) { return view->c == card; });
+    return found == handViews.end() ? nullptr : *found;
 }
 
 CountDown BoardPresence::AddHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from) {

@@ -16,6 +16,8 @@
 
 namespace duskvale {
 
+enum class TemperatureEffect;
+
 // The border between the rules and the picture: whatever a rule asks of the board's views, or tells the player, goes
 // through here.
 //
@@ -71,8 +73,9 @@ class BoardPresence {
     // A filter has refused the step: the role goes back to its last cell, and the card stays in its own.
     void CardBack(const RolePtr& role, const CardPtr& target);
     // The view dissolves into another card, or burns away and hides.
-    CountDown DoReplaceEffect(const ViewPtr& view, const CardPtr& newCard, bool sound = true);
-    CountDown Burning(const ViewPtr& view, float seconds);
+    CountDown DoReplaceEffect(const ViewPtr& view, const CardPtr& newCard, engine::Color edge = DissolveEdge,
+                              bool sound = true);
+    CountDown Burning(const ViewPtr& view, float seconds, engine::Color edge = DissolveEdge);
     // Hides everything, at the end of a run.
     void Clear();
 
@@ -80,6 +83,8 @@ class BoardPresence {
 
     // One view for each card in the local player's hand, in its order. None of them stands on the board.
     const std::vector<ViewPtr>& HandViews() const { return handViews; }
+    // None for a card that is not in the local player's hand.
+    ViewPtr GetHandView(const CardPtr& card) const;
     // Brings them in line with the hand.
     void RefreshHand();
 
@@ -111,6 +116,9 @@ class BoardPresence {
     virtual void ChooseHandCards();
     // The player takes one of EndlessBuffLogic's offers. Without a picture that is the first.
     virtual CountDown ChooseBuff();
+    // Panels that cards open; the turn waits until the player closes them. Without a picture nobody comes to do so.
+    virtual CountDown OpenStore(int /*storeId*/) { return {}; }
+    virtual CountDown OpenQuiz(const NormalCardPtr& /*card*/, const CardPtr& /*user*/) { return {}; }
     virtual CountDown PlayBossExit(const MonsterPtr& /*boss*/) { return {}; }
     // Step stars of an endless run: the bar, and a star that has just been reached.
     virtual void ShowStepStars(int /*reached*/) {}
@@ -145,6 +153,10 @@ class BoardPresence {
     // Ends on arrival.
     virtual CountDown PlayMissile(Missile /*missile*/, const Spot& /*from*/, const Spot& /*to*/) { return {}; }
     virtual CountDown PlayHammer(const Spot& /*at*/) { return {}; }
+    // A card throws itself at another. Ends when it reaches it; the way back takes as long again.
+    virtual CountDown PlayLunge(const ViewPtr& /*view*/, const ViewPtr& /*target*/, float /*seconds*/ = 0.2f) {
+        return {};
+    }
     virtual void PlayStamp(Stamp /*stamp*/, const Spot& /*at*/) {}
     virtual void PlayNumber(int /*value*/, NumberStyle /*style*/, const Spot& /*at*/) {}
     virtual CountDown PlayBurst(Burst /*burst*/, const Spot& /*at*/, engine::Color /*color*/) { return {}; }
@@ -179,6 +191,11 @@ class BoardPresence {
     virtual void ShowMadness(Madness /*look*/) {}
 
     virtual void Shake(const ViewPtr& /*view*/) {}
+    virtual void Bounce(const ViewPtr& /*view*/) {}
+    virtual void ShakeScreen(float /*seconds*/, float /*strength*/) {}
+    virtual void SetTemperature(TemperatureEffect /*effect*/) {}
+    // The card's Decorations have changed. Showing, hiding and moving a card updates them anyway.
+    virtual void RefreshDecorations(const CardPtr& /*card*/) {}
     virtual void UpdateTagIcon(const ViewPtr& /*view*/, bool /*animate*/) {}
     virtual void RefreshTagTurn() {}
     // The value of the view's card has changed without a value change.
@@ -202,8 +219,11 @@ class BoardPresence {
         return {};
     }
     virtual CountDown DrawSlideIn(const ViewPtr& /*view*/, Cell /*from*/) { return {}; }
-    virtual CountDown DrawReplace(const ViewPtr& /*view*/, const CardPtr& /*newCard*/, bool /*sound*/) { return {}; }
-    virtual CountDown DrawBurning(const ViewPtr& /*view*/, float /*seconds*/) { return {}; }
+    virtual CountDown DrawReplace(const ViewPtr& /*view*/, const CardPtr& /*newCard*/, engine::Color /*edge*/,
+                                  bool /*sound*/) {
+        return {};
+    }
+    virtual CountDown DrawBurning(const ViewPtr& /*view*/, float /*seconds*/, engine::Color /*edge*/) { return {}; }
     virtual void DrawHand() {}
     virtual void DrawHandCard(const RolePtr& /*role*/, const NormalCardPtr& /*card*/, const Spot& /*from*/,
                               bool /*accepted*/) {}

@@ -1,9 +1,16 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/base/Geometry.h"
 #include "game/rules/Fwd.h"
 
 // The words in which rules tell the picture what to show.
 namespace duskvale {
+
+// The glowing edge of a picture that dissolves, and of one that is roasted.
+inline constexpr engine::Color DissolveEdge{0.702519f, 3.278422f, 0.1463581f, 1};
+inline constexpr engine::Color FireEdge{2.695011f, 0.6396769f, 0, 1};
 
 enum class CardDisplayType { None = 0, Fade = 1, Scale = 2, Up = 3, Down = 4, Left = 5, Right = 6, Flip = 7 };
 
@@ -20,7 +27,9 @@ struct Spot {
         ArmorBar,
         Hand,
         // The middle of the board.
-        Centre
+        Centre,
+        // The button that shows the goals of a daily challenge.
+        Goals
     };
 
     Spot(const ViewPtr& view, Part part = View, engine::Vec2 offset = {})
@@ -28,6 +37,7 @@ struct Spot {
     // A place of a role's panel.
     Spot(const RoleCard& role, Part part) : role(&role), part(part) {}
     static Spot Middle() { return Spot(nullptr, Centre); }
+    static Spot Goal() { return Spot(nullptr, Goals); }
 
     const CardView* view = nullptr;
     const RoleCard* role = nullptr;
@@ -71,7 +81,44 @@ enum class CardEffectName {
 };
 
 // Things that fly from one place to another.
-enum class Missile { Thunder, Bomb, Boomerang, Bow, MagicSword, Lance, Rock, Dung, Banana, FishingRod };
+enum class Missile {
+    Thunder,
+    Bomb,
+    Boomerang,
+    Bow,
+    MagicSword,
+    Lance,
+    Rock,
+    Dung,
+    Banana,
+    FishingRod,
+    // Takes a winding way.
+    DarkArrow,
+    // Stands between the two places for a moment.
+    LightBolt,
+    // What the furnace throws; they bounce.
+    DarkOrb,
+    FireOrb,
+    GreenOrb,
+    Pearl
+};
+
+// Something that a card has on the board for as long as it stands there: a mark on a cell that it will strike, a charge
+// on its own cell, a belt to another card. It only shows what the card's fields say; see BaseData::Decorations.
+struct Decoration {
+    // The template.
+    std::string name;
+    Cell at;
+    // The children of the template that are shown now; empty for all of them.
+    std::vector<std::string> parts = {};
+    float size = 1;
+    // Set for something that leads to another cell.
+    Cell to = {};
+    // A sound that goes on meanwhile; may be empty.
+    std::string sound = {};
+
+    bool operator==(const Decoration&) const = default;
+};
 
 // Words stamped over a card.
 enum class Stamp { Dodge, Immune, Invalid };

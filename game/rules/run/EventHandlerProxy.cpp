@@ -17,8 +17,8 @@ std::vector<EventHandlerProxy*>& AllProxies() {
 
 }  // namespace
 
-EventHandlerProxy::EventHandlerProxy(std::string eventName, Handler handler, bool needsView)
-    : _eventName(std::move(eventName)), handler(std::move(handler)), needsView(needsView) {
+EventHandlerProxy::EventHandlerProxy(std::string eventName, Handler handler, bool needsView, int score)
+    : _eventName(std::move(eventName)), handler(std::move(handler)), needsView(needsView), _score(score) {
     AllProxies().push_back(this);
 }
 

@@ -18,7 +18,7 @@ class EventHandlerProxy {
     using Handler = std::function<void(const CardPtr& card, const ViewPtr& view)>;
 
     // Cards without a view are skipped unless `needsView` is false.
-    EventHandlerProxy(std::string eventName, Handler handler, bool needsView = true);
+    EventHandlerProxy(std::string eventName, Handler handler, bool needsView = true, int score = 0);
 
     ~EventHandlerProxy();
     EventHandlerProxy(const EventHandlerProxy&) = delete;

@@ -92,6 +92,15 @@ struct CrystalCombineData {
     bool success = false;
 };
 
+// "AnswerCompleted": a quiz has been answered. Whoever reacts adds a token; the quiz ends with the last of them.
+struct AnswerData {
+    int point = 0;
+    bool isCorrect = false;
+    // The one who opened the quiz.
+    CardPtr user;
+    std::shared_ptr<std::vector<CountDown>> reactions = std::make_shared<std::vector<CountDown>>();
+};
+
 enum class OperatorType { TurnStart = 0, UseHandCard = 1, Attack = 2, Revive = 3, OpenGameWindow = 4, DelHandCard = 5 };
 
 // "opComplete"

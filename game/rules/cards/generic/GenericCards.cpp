@@ -6,6 +6,7 @@
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/RandomTools.h"
@@ -15,16 +16,6 @@ namespace duskvale {
 namespace {
 
 constexpr int BookFromBook = 50;
-
-RolePtr AsRole(const CardPtr& user) {
-    return user && user->IsRole() ? std::static_pointer_cast<RoleCard>(user) : nullptr;
-}
-
-void PlaySounds(const std::vector<SoundPlayCfgVo>& sounds, bool mayFade = true) {
-    for (const SoundPlayCfgVo& sound : sounds) {
-        Board().PlaySound(sound.soundName, sound.delay, mayFade && sound.isFade);
-    }
-}
 
 }  // namespace
 
@@ -109,9 +100,7 @@ CountDown AddTagCard::CardEffect(const ViewPtr& cardView, const CardPtr& user) {
     for (const PlayParticlesCfg& particle : ListAttr<PlayParticlesCfg>("particles")) {
         tokens.push_back(Board().PlayParticles(particle, cardView, userView));
     }
-    for (const InitTagVo& tag : ListAttr<InitTagVo>("tags")) {
-        user->AddTag(tag.tagId, tag.tagTurn, tag.addNow, tag.InitParam());
-    }
+    GiveTags(user, ListAttr<InitTagVo>("tags"));
     return CountDown::Start(tokens);
 }
 
@@ -234,46 +223,15 @@ ColorTexts TransCard::GetSkillRemark_ZH_CN() const {
 // ---------------------------------------------------------------------------------------------------
 
 CountDown ValChangeCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) {
-    const auto& changes = ListAttr<ChangeTypeValCfg>("changeCfg");
-    const auto& particles = ListAttr<PlayParticlesCfg>("particles");
-    std::vector<CountDown> tokens;
-    for (std::size_t i = 0; i < changes.size(); ++i) {
-        tokens.push_back(DoValChange(changes[i], i < particles.size() ? &particles[i] : nullptr, user));
-    }
-    PlaySounds(ListAttr<SoundPlayCfgVo>("effSound"), false);
-    return CountDown::Start(tokens);
-}
-
-CountDown ValChangeCard::DoValChange(const ChangeTypeValCfg& change, const PlayParticlesCfg* particle,
-                                     const CardPtr& user) const {
-    const ViewPtr userView = Board().GetCardView(user);
-    const ValChangeInfo info(Self(), change.val, user, change.changeType, change.natureType, change.changeWay);
-    std::vector<CountDown> tokens;
-    for (const CardPtr& target : BaseMapData::Instance->GetBaseData(change.filter, user)) {
-        if (!target->ValEnable()) continue;
-        const ViewPtr view = Board().GetCardView(target);
-        const CountDown arrival = particle ? Board().PlayParticles(*particle, view, userView) : CountDown();
-        tokens.push_back(arrival.End([info, target, view] {
-            const ValChangeResult result = target->ValChange(info);
-            CardUtils::PlayValChangeText(view, info, result);
-            return result.cd;
-        }));
-    }
-    return CountDown::Start(tokens);
+    const CountDown token =
+        ApplyChanges(Self(), user, ListAttr<ChangeTypeValCfg>("changeCfg"), ListAttr<PlayParticlesCfg>("particles"));
+    PlaySounds(ListAttr<SoundPlayCfgVo>("effSound"));
+    return token;
 }
 
 ColorTexts ValChangeCard::GetSkillRemark_ZH_CN() const {
     ColorTexts text = {"对场上所有"};
-    for (const ChangeTypeValCfg& change : ListAttr<ChangeTypeValCfg>("changeCfg")) {
-        text.push_back(change.filter.remark);
-        if (change.val < 0) {
-            text.insert(text.end(), {"造成", {-change.val, RemarkTextColor::Nerf}, "点伤害", ","});
-        } else {
-            text.insert(text.end(), {"增加", {change.val, RemarkTextColor::Buff}, "点数值", ","});
-        }
-    }
-    text.pop_back();
-    return text;
+    return text += DescribeChanges(ListAttr<ChangeTypeValCfg>("changeCfg"));
 }
 
 }  // namespace duskvale

@@ -60,8 +60,6 @@ class ValChangeCard : public NormalCard {
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override;
     ColorTexts GetSkillRemark_ZH_CN() const override;
 
-  private:
-    CountDown DoValChange(const ChangeTypeValCfg& change, const PlayParticlesCfg* particle, const CardPtr& user) const;
 };
 
 }  // namespace duskvale

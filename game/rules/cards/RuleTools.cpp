@@ -1,0 +1,123 @@
+#include "game/rules/cards/RuleTools.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "game/data/LangTools.h"
+#include "game/data/config/CardTables.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/tags/BaseTag.h"
+
+namespace duskvale {
+
+RolePtr AsRole(const CardPtr& card) {
+    return card && card->IsRole() ? std::static_pointer_cast<RoleCard>(card) : nullptr;
+}
+
+int Distance(Cell a, Cell b) {
+    return std::abs(a.row - b.row) + std::abs(a.col - b.col);
+}
+
+int Distance(const BaseData& a, const BaseData& b) {
+    return Distance(a.Pos(), b.Pos());
+}
+
+bool IsWeapon(const BaseData& card) {
+    return card.DataType() == CardType::Equip && card.SubType() == static_cast<int>(EquipType::Weapon);
+}
+
+ViewPtr FarthestFrom(const BaseData& card) {
+    const std::vector<ViewPtr> views = Board().GetCards();
+    const auto found = std::max_element(views.begin(), views.end(), [&card](const ViewPtr& a, const ViewPtr& b) {
+        return Distance(card, *a->c) < Distance(card, *b->c);
+    });
+    return found == views.end() || Distance(card, *(*found)->c) == 0 ? nullptr : *found;
+}
+
+ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change) {
+    const ViewPtr view = Board().GetCardView(card);
+    const ValChangeResult result = card->ValChange(change);
+    CardUtils::PlayValChangeText(view, change, result);
+    return result;
+}
+
+ValChangeResult ChangeValue(const ViewPtr& view, const ValChangeInfo& change) {
+    if (!view || !view->c) return ValChangeResult::InValid();
+    const ValChangeResult result = view->c->ValChange(change);
+    CardUtils::PlayValChangeText(view, change, result);
+    return result;
+}
+
+void GiveTag(const CardPtr& card, const InitTagVo& tag) {
+    card->AddTag(tag.tagId, tag.tagTurn, tag.addNow, tag.InitParam());
+}
+
+void GiveTags(const CardPtr& card, const std::vector<InitTagVo>& tags) {
+    for (const InitTagVo& tag : tags) GiveTag(card, tag);
+}
+
+bool PurifyTag(const CardPtr& card, const std::string& tagId) {
+    const TagPtr tag = card->GetTag(tagId);
+    if (tag) tag->Purify(true);
+    return tag != nullptr;
+}
+
+void PlaySound(const SoundPlayCfgVo* sound) {
+    if (sound) Board().PlaySound(sound->soundName, sound->delay, sound->isFade);
+}
+
+void PlaySounds(const std::vector<SoundPlayCfgVo>& sounds) {
+    for (const SoundPlayCfgVo& sound : sounds) PlaySound(&sound);
+}
+
+CountDown ApplyChanges(const CardPtr& source, const CardPtr& user, const std::vector<ChangeTypeValCfg>& changes,
+                       const std::vector<PlayParticlesCfg>& particles) {
+    const ViewPtr userView = Board().GetCardView(user);
+    std::vector<CountDown> tokens;
+    for (std::size_t i = 0; i < changes.size(); ++i) {
+        const ChangeTypeValCfg& change = changes[i];
+        const ValChangeInfo info(source, change.val, user, change.changeType, change.natureType, change.changeWay);
+        for (const CardPtr& target : BaseMapData::Instance->GetBaseData(change.filter, user)) {
+            if (!target->ValEnable()) continue;
+            CountDown arrival;
+            if (i < particles.size()) {
+                arrival = Board().PlayParticles(particles[i], Board().GetCardView(target), userView);
+            }
+            tokens.push_back(arrival.End([info, target] { return ChangeValue(target, info).cd; }));
+        }
+    }
+    return CountDown::Start(tokens);
+}
+
+ColorTexts DescribeChanges(const std::vector<ChangeTypeValCfg>& changes) {
+    ColorTexts text;
+    for (const ChangeTypeValCfg& change : changes) {
+        if (!text.empty()) text.push_back(",");
+        text.push_back(change.filter.remark);
+        if (change.val < 0) {
+            text += {"造成", {-change.val, RemarkTextColor::Nerf}, "点伤害"};
+        } else {
+            text += {"增加", {change.val, RemarkTextColor::Buff}, "点数值"};
+        }
+    }
+    return text;
+}
+
+ColorTexts TagNames(const std::vector<InitTagVo>& tags, const RemarkTextColor& color, const char* between) {
+    ColorTexts text;
+    for (const InitTagVo& tag : tags) {
+        if (!text.empty()) text.push_back(between);
+        text.push_back({tag.GetTagDisplayName(), color});
+    }
+    return text;
+}
+
+std::string TagName(const std::string& tagId) {
+    const TagVo* tag = CardTables::GetTag(tagId);
+    return tag ? LangTools::GetLocalString(tag->nameKey) : std::string();
+}
+
+}  // namespace duskvale

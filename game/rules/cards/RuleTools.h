@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/data/ColorText.h"
+#include "game/data/config/AttributeValues.h"
+#include "game/framework/CountDown.h"
+#include "game/rules/Fwd.h"
+#include "game/rules/run/ValChange.h"
+
+// Small steps that the effects of many cards and monsters are made of.
+namespace duskvale {
+
+// The card, when it is a role.
+RolePtr AsRole(const CardPtr& card);
+// Steps from cell to cell, without diagonals.
+int Distance(Cell a, Cell b);
+int Distance(const BaseData& a, const BaseData& b);
+bool IsWeapon(const BaseData& card);
+// Of the living cards on the board, roles apart, the first of those that are farthest away; none when all are there.
+ViewPtr FarthestFrom(const BaseData& card);
+
+// Changes the card's value and shows what came of it.
+ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change);
+// The same for the card that the view shows.
+ValChangeResult ChangeValue(const ViewPtr& view, const ValChangeInfo& change);
+
+void GiveTag(const CardPtr& card, const InitTagVo& tag);
+void GiveTags(const CardPtr& card, const std::vector<InitTagVo>& tags);
+// Takes the whole tag off the card. False when it had none.
+bool PurifyTag(const CardPtr& card, const std::string& tagId);
+
+void PlaySound(const SoundPlayCfgVo* sound);
+void PlaySounds(const std::vector<SoundPlayCfgVo>& sounds);
+
+// Applies each change to the cards that its filter selects for the user, who is credited with it. The particles belong
+// to the changes by their places in the list.
+CountDown ApplyChanges(const CardPtr& source, const CardPtr& user, const std::vector<ChangeTypeValCfg>& changes,
+                       const std::vector<PlayParticlesCfg>& particles);
+
+// What the changes do: "敌人造成3点伤害,武器牌增加1点数值".
+ColorTexts DescribeChanges(const std::vector<ChangeTypeValCfg>& changes);
+// The tags' names with something between them.
+ColorTexts TagNames(const std::vector<InitTagVo>& tags, const RemarkTextColor& color, const char* between);
+// The name in the player's language; empty for an unknown tag.
+std::string TagName(const std::string& tagId);
+
+// Lets texts be put together piece by piece: text += {"造成", {3, RemarkTextColor::Nerf}, "点伤害"}.
+inline ColorTexts& operator+=(ColorTexts& text, const ColorTexts& more) {
+    text.insert(text.end(), more.begin(), more.end());
+    return text;
+}
+
+}  // namespace duskvale

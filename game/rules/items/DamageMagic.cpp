@@ -1,0 +1,277 @@
+#include "game/data/Constants.h"
+#include "game/framework/GlobalVolumeManager.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/cards/generic/GenericCards.h"
+#include "game/rules/items/ItemFamilies.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/GameData.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/tags/TagIds.h"
+
+namespace duskvale {
+namespace {
+
+std::vector<CardPtr> Select(const CardFilterCfg* selector, const CardPtr& user) {
+    return selector ? BaseMapData::Instance->GetBaseData(*selector, user) : std::vector<CardPtr>();
+}
+
+// Dark missiles: the more cards in the hand, the more of them.
+class AnHeiFeiDanMagic : public AddTagCard {
+  public:
+    using AddTagCard::AddTagCard;
+
+    bool ValEnable() const override { return true; }
+    int GetBaseVal() const override { return IntAttr("val"); }
+    CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
+        AddTagCard::CardEffect(cardView, user);
+        int count = IntAttr("count");
+        if (const RolePtr role = AsRole(user)) count += static_cast<int>(role->handCards.size());
+        const ValChangeInfo hit(Self(), -GetFinalVal(), user, ChangeType::Magic, NatureType::Dark, ChangeWay::Distance);
+        const ViewPtr from = Board().GetCardView(user);
+        std::vector<CountDown> tokens;
+        for (const CardPtr& target : RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), count,
+                                                           &BaseMapData::Instance->Random)) {
+            const float delay = 0.125f * static_cast<float>(tokens.size());
+            tokens.push_back(Board()
+                                 .Wait(delay)
+                                 .End([from, target] {
+                                     Board().PlaySound("magicPath3");
+                                     return Board().PlayMissile(Missile::DarkArrow, from, Board().GetCardView(target));
+                                 })
+                                 .End([target, hit] {
+                                     Board().PlayParticle("particleShieldHurt", Board().GetCardView(target));
+                                     ChangeValue(target, hit);
+                                 }));
+        }
+        return CountDown::Start(tokens);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        ColorTexts text = {
+            "随机对手牌数量+", IntAttr("count"), "的目标造成", {GetFinalVal(), RemarkTextColor::Buff}, "点伤害"};
+        const ColorTexts tags = AddTagCard::GetSkillRemark_ZH_CN();
+        if (!tags.empty()) text.push_back(",");
+        return text += tags;
+    }
+};
+
+// Ice rains on every enemy, and breaks equipment that lies about.
+class BingYuMagic : public NormalCard {
+  public:
+    using NormalCard::NormalCard;
+
+    bool ValEnable() const override { return true; }
+    int GetBaseVal() const override { return IntAttr("val"); }
+    CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
+        Board().PlaySound("iceFall");
+        Board().ShakeScreen(1, 0.05f);
+        Board().SetTemperature(TemperatureEffect::Cold);
+        Board().PlayParticle("particleIceFall", Spot::Middle(), 3);
+        Board().Wait(2).End([] { Board().SetTemperature(TemperatureEffect::Normal); });
+        const int hurt = GetFinalVal();
+        if (hurt <= 0) return {};
+        BaseMapData& run = *BaseMapData::Instance;
+        std::vector<CountDown> tokens;
+        Rain(run.GetBaseData([&user](const BaseData& card) { return IsEnemy(card, user); }), hurt, user, tokens);
+        if (const int equipHurt = IntAttr("equipHurtVal"); equipHurt > 0) {
+            Rain(run.GetBaseData(
+                     [](const BaseData& card) { return !card.isDead && card.DataType() == CardType::Equip; }),
+                 equipHurt, user, tokens);
+        }
+        return CountDown::Start(tokens);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        ColorTexts text = {"对场上所有敌对单位造成", {GetFinalVal(), RemarkTextColor::Buff}, "点伤害"};
+        const int equipHurt = IntAttr("equipHurtVal");
+        if (equipHurt <= 0) return text;
+        return text += {",并对场上所有武器和护甲造成", {equipHurt, RemarkTextColor::Buff}, "点伤害"};
+    }
+
+  private:
+    // Families of monsters spare each other.
+    static bool IsEnemy(const BaseData& card, const CardPtr& user) {
+        if (&card == user.get() || !(card.IsRole() || card.IsMonster())) return false;
+        if (user->IsRole()) return true;
+        if (!user->IsMonster()) return false;
+        return !card.IsMonster() || user->SubType() == 0 || card.SubType() != user->SubType();
+    }
+    void Rain(const std::vector<CardPtr>& targets, int hurt, const CardPtr& user,
+              std::vector<CountDown>& tokens) const {
+        const ValChangeInfo hit(Self(), -hurt, user, ChangeType::Magic, NatureType::Ice, ChangeWay::Space);
+        // All draws come before the first hit.
+        std::vector<float> delays;
+        for (std::size_t i = 0; i < targets.size(); ++i) {
+            delays.push_back(static_cast<float>(BaseMapData::Instance->Random.NextDouble()));
+        }
+        for (std::size_t i = 0; i < targets.size(); ++i) {
+            tokens.push_back(
+                Board().Wait(delays[i]).End([target = targets[i], hit] { return ChangeValue(target, hit).cd; }));
+        }
+    }
+};
+
+// Fireballs on the targets that the player picks.
+class HuoQiuShuMagic : public NormalCard {
+  public:
+    using NormalCard::NormalCard;
+
+    bool ValEnable() const override { return true; }
+    int GetBaseVal() const override { return IntAttr("val"); }
+    std::vector<InitTagVo> ExistTags() const override {
+        const auto* tag = CfgAttr<InitTagVo>("addTag");
+        return tag ? std::vector{*tag} : std::vector<InitTagVo>();
+    }
+    CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
+        const RolePtr role = AsRole(user);
+        if (!role || role->HasTag(TagIds::DianKuang)) return {};
+        const std::vector<CardPtr> candidates = Select(CfgAttr<CardFilterCfg>("selector"), user);
+        if (candidates.empty()) return {};
+        const BoardPresence::Pick pick = Board().GetTargets(role, candidates, IntAttr("count"), 0);
+        return pick.cd.End([this, self = Self(), pick, role] { return Throw(*pick.views, role); });
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        const auto* selector = CfgAttr<CardFilterCfg>("selector");
+        ColorTexts text = {"对指定", IntAttr("count"),
+                           "个",     selector ? selector->remark : "",
+                           "造成",   {GetFinalVal(), RemarkTextColor::Nerf},
+                           "点伤害"};
+        for (const InitTagVo& tag : ExistTags()) {
+            text += {",并为目标添加", {tag.GetTagDisplayName(), RemarkTextColor::Special}};
+        }
+        return text;
+    }
+
+  private:
+    CountDown Throw(const std::vector<ViewPtr>& views, const RolePtr& role) const {
+        PlaySound(CfgAttr<SoundPlayCfgVo>("castSound"));
+        std::vector<CountDown> tokens;
+        for (const ViewPtr& view : views) {
+            const float delay = static_cast<float>(DoubleAttr("delay")) * static_cast<float>(tokens.size());
+            tokens.push_back(Board().Wait(delay).End([this, self = Self(), view, role] { return Burn(view, role); }));
+        }
+        return CountDown::Start(tokens);
+    }
+    CountDown Burn(const ViewPtr& view, const RolePtr& role) const {
+        const ViewPtr from = Board().GetCardView(role);
+        return Play("tail", view, from)
+            .End([this, self = Self(), view, from] {
+                PlaySound(CfgAttr<SoundPlayCfgVo>("hitSound"));
+                return Play("particles", view, from);
+            })
+            .End([this, self = Self(), view, role] {
+                const auto* cfg = CfgAttr<ChangeTypeValCfg>("valchange");
+                const ChangeTypeValCfg kind = cfg ? *cfg : ChangeTypeValCfg();
+                const CardPtr target = view->c;
+                const ValChangeResult result =
+                    ChangeValue(view, {self, -GetFinalVal(), role, kind.changeType, kind.natureType, kind.changeWay});
+                if (target && !target->isDead && result.changeVal != 0) GiveTags(target, ExistTags());
+                return result.cd;
+            });
+    }
+    CountDown Play(const char* effect, const ViewPtr& view, const ViewPtr& from) const {
+        const auto* cfg = CfgAttr<PlayParticlesCfg>(effect);
+        return cfg ? Board().PlayParticles(*cfg, view, from) : CountDown();
+    }
+};
+
+// Magic daggers: each magic card of the turn makes them stronger.
+class MoFaBiShouMagic : public NormalCard {
+  public:
+    using NormalCard::NormalCard;
+
+    bool ValEnable() const override { return true; }
+    bool ShowBuffed() const override { return GameData::GetTurnCastMagicTotal() > 0; }
+    int GetBaseVal() const override { return IntAttr("val"); }
+    void Init(const std::vector<int>& /*initParam*/) override {
+        _nowMagicCount = BaseMapData::isGaming ? GameData::GetTurnCastMagicTotal() : 0;
+        extraVal = _nowMagicCount * IntAttr("addVal");
+    }
+    void OnShow(const ViewPtr& view) override {
+        Listen();
+        NormalCard::OnShow(view);
+    }
+    void OnHide(const ViewPtr& /*view*/) override {
+        MagicCast().RemoveCard(Self());
+        Operated().RemoveCard(Self());
+    }
+    void LoadSuc() override {
+        NormalCard::LoadSuc();
+        Listen();
+    }
+    CountDown TurnOver() override {
+        ResetCardBuff();
+        return NormalCard::TurnOver();
+    }
+    CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
+        const ValChangeInfo hit(Self(), -GetFinalVal(), user, ChangeType::Magic, NatureType::None, ChangeWay::Distance);
+        const auto targets = RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), IntAttr("count"),
+                                                   &BaseMapData::Instance->Random);
+        std::vector<CountDown> tokens;
+        for (const CardPtr& target : targets) {
+            const ViewPtr view = Board().GetCardView(target);
+            const CountDown flight = Board().PlayMissile(Missile::MagicSword, Board().GetCardView(user), view);
+            tokens.push_back(flight.End([target, hit] { return ChangeValue(target, hit).cd; }));
+        }
+        if (!targets.empty()) PlaySound(CfgAttr<SoundPlayCfgVo>("sound"));
+        return CountDown::Start(tokens);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        const auto* selector = CfgAttr<CardFilterCfg>("selector");
+        return {"对场上随机",
+                {IntAttr("count"), RemarkTextColor::Other},
+                "个" + (selector ? selector->remark : "") + "造成",
+                {GetFinalVal(), RemarkTextColor::Nerf},
+                "点伤害,本回合(移动前)每使用一张法术牌则伤害加",
+                {IntAttr("addVal"), RemarkTextColor::Nerf}};
+    }
+    void Members(engine::JsonMembers& json) override {
+        NormalCard::Members(json);
+        json("mc", _nowMagicCount);
+    }
+
+  private:
+    void Listen() {
+        MagicCast().AddCard(Self());
+        Operated().AddCard(Self());
+    }
+    // Both come after whoever counts the magic cards.
+    static EventHandlerProxy& MagicCast() {
+        static EventHandlerProxy proxy(Constants::Event::CardEffect, Reset, false, -1);
+        return proxy;
+    }
+    static EventHandlerProxy& Operated() {
+        static EventHandlerProxy proxy(Constants::GameEvent::OperateComplete, Reset, false, -1);
+        return proxy;
+    }
+    static void Reset(const CardPtr& card, const ViewPtr& /*view*/) {
+        std::static_pointer_cast<MoFaBiShouMagic>(card)->ResetCardBuff();
+    }
+    void ResetCardBuff() {
+        const int count = GameData::GetTurnCastMagicTotal();
+        const int change = (count - _nowMagicCount) * IntAttr("addVal");
+        if (count == _nowMagicCount) return;
+        _nowMagicCount = count;
+        ValChange({Self(), change, Self(), ChangeType::Magic, NatureType::None, ChangeWay::Distance});
+        constexpr int sharpened = 35;
+        if (GetFinalVal() > 5) SendEventLogic::AchieveComplete(sharpened);
+    }
+
+    // The magic cards of this turn that its value counts already.
+    int _nowMagicCount = 0;
+};
+
+}  // namespace
+
+std::vector<NormalCardClass> DamageMagic() {
+    return {
+        NormalCardClass::Of<AnHeiFeiDanMagic>("magic.AnHeiFeiDanMagic"),
+        NormalCardClass::Of<BingYuMagic>("magic.BingYuMagic"),
+        NormalCardClass::Of<HuoQiuShuMagic>("magic.HuoQiuShuMagic"),
+        NormalCardClass::Of<MoFaBiShouMagic>("magic.MoFaBiShouMagic"),
+    };
+}
+
+}  // namespace duskvale

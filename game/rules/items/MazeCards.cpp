@@ -1,0 +1,112 @@
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/items/ItemFamilies.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/RandomTools.h"
+
+namespace duskvale {
+namespace {
+
+// The exit of the maze. As long as it stands, every step of the role leads through a door: the right one on to the next
+// place, any other back to the start. The way stays the same, so it can be learnt; it ends beside the exit.
+class TaoTuoChuKou : public NormalCard {
+  public:
+    using NormalCard::NormalCard;
+
+    bool TagEnable() const override { return false; }
+    CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override { return {}; }
+    ColorTexts GetSkillRemark_ZH_CN() const override { return {}; }
+    void OnShow(const ViewPtr& /*view*/) override {
+        if (nowRoad.empty() && RoleCard::Me) Begin(RoleCard::Me->Pos());
+        Board().RefreshDecorations(Self());
+    }
+    // Doors on all sides of the role.
+    std::vector<Decoration> Decorations() const override {
+        std::vector<Decoration> doors;
+        if (!RoleCard::Me) return doors;
+        const Cell here = RoleCard::Me->Pos();
+        for (MoveDir dir : Doors(here)) doors.push_back({"particleTransporter", CardUtils::MoveToNext(here, dir)});
+        return doors;
+    }
+    CountDown TurnEffect() override {
+        const BaseMapData& run = *BaseMapData::Instance;
+        if (!RoleCard::Me) return {};
+        if (nowRoad.empty()) Begin(run.roleLastPos);
+        const MazeRoadNode node = nowRoad[nowIndex];
+        if (node.rightDir != MoveDir::None && run.lastMove == node.rightDir) {
+            Advance(node.targetPos);
+        } else {
+            nowIndex = 0;
+        }
+        const Cell next = nowIndex == 0 ? startPos : node.targetPos;
+        return CardUtils::CardTeleport(RoleCard::Me, next).End([self = Self()] { Board().RefreshDecorations(self); });
+    }
+
+  private:
+    // One place on the way.
+    struct MazeRoadNode {
+        Cell nodePos;
+        // None at the end.
+        MoveDir rightDir = MoveDir::None;
+        Cell targetPos;
+    };
+    // Places before the one from which the way leads to the exit.
+    static constexpr std::size_t midNodes = 7;
+
+    // The ways off a place; none beside the exit itself.
+    std::vector<MoveDir> Doors(Cell place) const {
+        std::vector<MoveDir> doors;
+        if (place == Pos()) return doors;
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+            if (BaseMapData::CheckRange(CardUtils::MoveToNext(place, dir))) doors.push_back(dir);
+        }
+        return doors;
+    }
+    void Begin(Cell place) {
+        startPos = place;
+        for (int r = 0; r < BaseMapData::RowCount; ++r) {
+            for (int c = 0; c < BaseMapData::ColCount; ++c) {
+                if (Cell{r, c} != place && Distance({r, c}, Pos()) > 1) places.push_back({r, c});
+            }
+        }
+        nowRoad = {MidNode(place)};
+        nowIndex = 0;
+    }
+    MazeRoadNode MidNode(Cell place) const {
+        const MoveDir right = RandomTools::RandomOne(Doors(place));
+        return {place, right, RandomTools::RandomOne(places)};
+    }
+    void Advance(Cell place) {
+        if (++nowIndex < nowRoad.size()) return;
+        if (nowRoad.size() < midNodes) {
+            nowRoad.push_back(MidNode(place));
+            return;
+        }
+        std::vector<Cell> besideExit;
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+            const Cell cell = CardUtils::MoveToNext(Pos(), dir);
+            if (BaseMapData::CheckRange(cell)) besideExit.push_back(cell);
+        }
+        const MoveDir right = RandomTools::RandomOne(Doors(place));
+        const Cell last = RandomTools::RandomOne(besideExit);
+        nowRoad.push_back({place, right, last});
+        nowRoad.push_back({last, MoveDir::None, {}});
+    }
+
+    // As far as it has been found. It is drawn by nobody's seed, so that each player has a maze of their own.
+    std::vector<MazeRoadNode> nowRoad;
+    std::size_t nowIndex = 0;
+    Cell startPos;
+    // Where a right door may lead.
+    std::vector<Cell> places;
+};
+
+}  // namespace
+
+std::vector<NormalCardClass> MazeCards() {
+    return {NormalCardClass::Of<TaoTuoChuKou>("special.TaoTuoChuKou")};
+}
+
+}  // namespace duskvale

@@ -1,0 +1,292 @@
+#include <algorithm>
+#include <array>
+
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/items/BaseWeapon.h"
+#include "game/rules/items/ItemFamilies.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/tags/MindTags.h"
+#include "game/rules/tags/TagIds.h"
+
+namespace duskvale {
+namespace {
+
+// The flash of a blow, which lands when it ends.
+CountDown PlayBlow(const ViewPtr& target) {
+    return Board().PlayEffect(CardEffectName::AttackSingle, Spot(target, Spot::View, {-60, 80}), 1.5f);
+}
+
+// Whoever stands in the cell, when it is an enemy.
+ViewPtr EnemyAt(Cell cell, const RolePtr& role) {
+    const CardPtr card = BaseMapData::Instance->GetBaseData(cell);
+    return BaseMapData::Instance->CheckIsEnemy(card, role) ? Board().GetCardView(card) : nullptr;
+}
+
+class SwordCard : public BaseWeapon {
+  public:
+    using BaseWeapon::BaseWeapon;
+
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {"造成", {GetFinalVal(), RemarkTextColor::Buff}, "点伤害"};
+    }
+
+  protected:
+    CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
+        return ChangeValue(views.front(), Hit(hurtVal)).cd;
+    }
+};
+
+class AxeCard : public BaseWeapon {
+  public:
+    using BaseWeapon::BaseWeapon;
+
+    // Whoever creates an axe may make it sharper.
+    void Init(const std::vector<int>& initParam) override { val = initParam.empty() ? 0 : initParam[0]; }
+    int GetBaseVal() const override { return BaseWeapon::GetBaseVal() + val; }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {"造成", {GetFinalVal(), RemarkTextColor::Nerf}, "点伤害"};
+    }
+
+  protected:
+    CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
+        const ViewPtr target = views.front();
+        Board().PlaySound("axe");
+        return PlayBlow(target).End([target, hit = Hit(hurtVal)] {
+            Board().PlaySound("punch2");
+            return ChangeValue(target, hit).cd;
+        });
+    }
+};
+
+// Hits everybody around, as long as there is somebody in front.
+class HammerCard : public BaseWeapon {
+  public:
+    using BaseWeapon::BaseWeapon;
+
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {"对范围1以内的所有目标造成", {GetFinalVal(), RemarkTextColor::Nerf}, "点伤害"};
+    }
+
+  protected:
+    std::vector<ViewPtr> ResetTarget(MoveDir dir) override {
+        std::vector<ViewPtr> found;
+        const RolePtr role = Owner();
+        // Clockwise, from the front.
+        for (int turn = 0; role && turn < 4; ++turn) {
+            const auto side = static_cast<MoveDir>((static_cast<int>(dir) - 1 + turn) % 4 + 1);
+            const ViewPtr enemy = EnemyAt(CardUtils::MoveToNext(role->Pos(), side), role);
+            if (enemy) found.push_back(enemy);
+            if (found.empty()) break;
+        }
+        return found;
+    }
+    CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
+        Board().PlaySound("hammer");
+        return Board().PlayHammer(Board().GetCardView(Owner())).End([views, hit = Hit(hurtVal)] {
+            Board().PlaySound("magic5");
+            std::vector<CountDown> tokens;
+            for (const ViewPtr& view : views) {
+                const ValChangeResult result = ChangeValue(view, hit);
+                if (result.changeVal != 0) Board().Shake(view);
+                tokens.push_back(result.cd);
+            }
+            return CountDown::Start(tokens);
+        });
+    }
+};
+
+// Also reaches whoever stands beside the target.
+class LanceCard : public BaseWeapon {
+  public:
+    using BaseWeapon::BaseWeapon;
+
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        const int hurt = GetFinalVal();
+        return {"对目标及其两侧目标造成",
+                {hurt, RemarkTextColor::Nerf},
+                {",", RemarkTextColor::Nerf},
+                {hurt + IntAttr("addVal"), RemarkTextColor::Nerf},
+                "点伤害"};
+    }
+
+  protected:
+    std::vector<ViewPtr> ResetTarget(MoveDir dir) override {
+        std::vector<ViewPtr> found = BaseWeapon::ResetTarget(dir);
+        if (found.empty()) return found;
+        const bool isLevel = dir == MoveDir::Left || dir == MoveDir::Right;
+        for (MoveDir side :
+             isLevel ? std::array{MoveDir::Up, MoveDir::Down} : std::array{MoveDir::Left, MoveDir::Right}) {
+            const Cell beside = CardUtils::MoveToNext(found.front()->gridPos, side);
+            if (ViewPtr enemy = EnemyAt(beside, Owner())) found.push_back(std::move(enemy));
+        }
+        return found;
+    }
+    CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
+        const int sideVal = hurtVal + IntAttr("addVal");
+        std::vector<CountDown> tokens;
+        for (const ViewPtr& view : views) {
+            tokens.push_back(Thrust(view, Hit(view == views.front() ? hurtVal : sideVal)));
+        }
+        return CountDown::Start(tokens);
+    }
+
+  private:
+    CountDown Thrust(const ViewPtr& target, const ValChangeInfo& hit) const {
+        constexpr float landsAfter = 0.416f;
+        Board().PlaySound("flash8");
+        Board().PlayMissile(Missile::Lance, Board().GetCardView(Owner()), target);
+        return Board().Wait(landsAfter).End([target, hit] {
+            Board().PlaySound("hurt1");
+            const ValChangeResult result = ChangeValue(target, hit);
+            Board().Shake(target);
+            return result.cd;
+        });
+    }
+};
+
+// Hits harder in the hand of an unhurt role.
+class MaceCard : public BaseWeapon {
+  public:
+    using BaseWeapon::BaseWeapon;
+
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {"对目标造成",
+                {GetFinalVal(), RemarkTextColor::Nerf},
+                "点伤害,使用者满血则追加",
+                {IntAttr("addVal"), RemarkTextColor::Nerf},
+                "点伤害"};
+    }
+
+  protected:
+    CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
+        const ViewPtr target = views.front();
+        Board().PlaySound("flash3");
+        return PlayBlow(target).End([self = Self(), this, role = Owner(), target, hurtVal] {
+            ValChangeInfo hit = Hit(hurtVal);
+            if (role->GetFinalVal() == role->MaxHp()) hit.val -= IntAttr("addVal");
+            Board().PlaySound("mace");
+            return ChangeValue(target, hit).cd;
+        });
+    }
+};
+
+// Digs something useful out of what it kills.
+class ShovelCard : public BaseWeapon {
+  public:
+    using BaseWeapon::BaseWeapon;
+
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {"造成",
+                {GetFinalVal(), RemarkTextColor::Nerf},
+                "点伤害,致死后将其转换为一张",
+                {"金币", RemarkTextColor::Special},
+                "牌"};
+    }
+
+  protected:
+    CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
+        const ViewPtr target = views.front();
+        Board().PlaySound("shovel");
+        return PlayBlow(target).End([self = Self(), this, target, hit = Hit(hurtVal)] {
+            const CardPtr card = target->c;
+            const ValChangeResult result = card->ValChange(hit);
+            if (result.changeVal == 0) return CountDown();
+            Board().PlaySound("punch2");
+            CardUtils::PlayValChangeText(target, hit, result);
+            if (MayConvert(*card)) return Convert(target, card, result.cd);
+            Board().Shake(target);
+            return result.cd;
+        });
+    }
+
+  private:
+    static bool MayConvert(const BaseData& card) {
+        // Monsters that leave something else behind.
+        constexpr std::array exceptCards{66, 39, 40};
+        return card.IsMonster() && card.isDead && !card.IsBoss() &&
+               std::find(exceptCards.begin(), exceptCards.end(), card.Id()) == exceptCards.end();
+    }
+    CountDown Convert(const ViewPtr& view, const CardPtr& dead, const CountDown& death) const {
+        BaseMapData& run = *BaseMapData::Instance;
+        const int plan = IntAttr("planId");
+        const CardPtr found = plan == 0 ? nullptr : run.cardGenerator->RandomInGroup(plan);
+        if (!found || !run.ReplaceCard(dead, found)) return {};
+        return death.End([view] {
+            Board().Hide(view);
+            Board().PlaySound("coin4");
+            return CardUtils::CardAppear(view);
+        });
+    }
+};
+
+// Grows with the corrosion that it brings.
+class DarkSwordCard : public BaseWeapon {
+  public:
+    using BaseWeapon::BaseWeapon;
+
+    std::vector<InitTagVo> ExistTags() const override { return ListAttr<InitTagVo>("tags"); }
+    CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
+        constexpr int touchedTheDark = 122;
+        SendEventLogic::AchieveComplete(touchedTheDark);
+        GiveTags(user, ListAttr<InitTagVo>("tags"));
+        return BaseWeapon::CardEffect(cardView, user);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        const int addHurt = IntAttr("addHurt");
+        ColorTexts text = {"造成", {GetFinalVal(), RemarkTextColor::Buff}};
+        if (const int level = Corrosion(); level >= 0) {
+            text += {"点暗黑伤害,额外造成", {level * addHurt, RemarkTextColor::Buff}, "点暗黑伤害"};
+        } else {
+            text += {"点暗黑伤害,并根据玩家侵蚀状态额外造成伤害(每一层侵蚀",
+                     {"+" + std::to_string(addHurt), RemarkTextColor::Buff},
+                     ")。"};
+        }
+        bool isFirst = true;
+        for (const InitTagVo& tag : ListAttr<InitTagVo>("tags")) {
+            if (!std::exchange(isFirst, false)) text.push_back(",");
+            text.push_back({tag.GetTagDisplayName(), RemarkTextColor::Buff});
+            if (tag.tagTurn > 0) text += {"持续", tag.tagTurn, "回合"};
+        }
+        return text;
+    }
+
+  protected:
+    CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
+        const ViewPtr target = views.front();
+        const int extra = std::max(Corrosion(), 0) * IntAttr("addHurt");
+        const ValChangeResult result = ChangeValue(target, Hit(hurtVal + extra, NatureType::Dark));
+        Board().PlaySound("weapon4");
+        Board().Shake(target);
+        Board().PlayParticle("particleDarkHurt", target);
+        return result.cd;
+    }
+
+  private:
+    // Below 0: the owner is not corroded.
+    int Corrosion() const {
+        const RolePtr role = Owner();
+        const auto tag = role ? role->GetTag<CorrodeTag>(TagIds::QinShi) : nullptr;
+        return tag ? tag->GetLevel() : -1;
+    }
+};
+
+}  // namespace
+
+std::vector<NormalCardClass> MeleeWeapons() {
+    return {
+        NormalCardClass::Of<AxeCard>("equip.AxeCard"),
+        NormalCardClass::Of<SwordCard>("equip.SwordCard"),
+        NormalCardClass::Of<HammerCard>("equip.HammerCard"),
+        NormalCardClass::Of<LanceCard>("equip.LanceCard"),
+        NormalCardClass::Of<MaceCard>("equip.MaceCard"),
+        NormalCardClass::Of<ShovelCard>("equip.ShovelCard"),
+        NormalCardClass::Of<DarkSwordCard>("equip.DarkSwordCard"),
+    };
+}
+
+}  // namespace duskvale

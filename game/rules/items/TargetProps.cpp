@@ -1,0 +1,135 @@
+#include <algorithm>
+
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/cards/generic/GenericCards.h"
+#include "game/rules/items/ItemFamilies.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/tags/TagIds.h"
+
+// Props for whose targets the player is asked.
+namespace duskvale {
+namespace {
+
+// Kills monsters outright.
+class AnHeiFuProp : public AddTagCard {
+  public:
+    using AddTagCard::AddTagCard;
+
+    CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
+        AddTagCard::CardEffect(cardView, user);
+        const int count = IntAttr("count");
+        if (user->HasTag(TagIds::DianKuang) || count <= 0) return {};
+        BaseMapData& run = *BaseMapData::Instance;
+        const auto found = run.GetMonsters([all = TakesUnhurt()](const BaseMonster& monster) {
+            return !monster.IsBoss() && (all || monster.ExtraVal() < 0);
+        });
+        const std::vector<CardPtr> candidates(found.begin(), found.end());
+        if (candidates.empty()) return {};
+        if (const RolePtr role = AsRole(user); role && IsChosen()) {
+            const BoardPresence::Pick pick = Board().GetTargets(role, candidates, count, 0);
+            return pick.cd.End([this, self = Self(), pick, user] { return Kill(*pick.views, user); });
+        }
+        std::vector<ViewPtr> views;
+        for (const CardPtr& card : RandomTools::Sampling(candidates, count, &run.Random)) {
+            views.push_back(Board().GetCardView(card));
+        }
+        return Kill(views, user);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        ColorTexts text = {"消灭", {IntAttr("count"), RemarkTextColor::Buff}, "个", IsChosen() ? "指定" : "随机"};
+        if (!TakesUnhurt()) text.push_back("受伤");
+        text.push_back("怪物");
+        const ColorTexts tags = AddTagCard::GetSkillRemark_ZH_CN();
+        if (!tags.empty()) text.push_back(",");
+        return text += tags;
+    }
+
+  private:
+    bool IsChosen() const { return IntAttr("type") == 1; }
+    bool TakesUnhurt() const { return IntAttr("hurtType") == 1; }
+
+    CountDown Kill(const std::vector<ViewPtr>& views, const CardPtr& user) const {
+        if (!views.empty()) Board().PlaySound("kill");
+        std::vector<CountDown> tokens;
+        for (const ViewPtr& view : views) {
+            Board().Shake(view);
+            Board().PlayParticle("particleKill", view, 1.5f);
+            tokens.push_back(Board().Wait(0.6f).End([self = Self(), view, user] {
+                if (!view->c) return;
+                const ValChangeResult result = ChangeValue(
+                    view, {self, -view->c->GetFinalVal(), user, ChangeType::Soul, NatureType::None, ChangeWay::Space});
+                constexpr int slewAGiant = 126;
+                if (result.changeVal <= -100) SendEventLogic::AchieveComplete(slewAGiant);
+            }));
+        }
+        return CountDown::Start(tokens);
+    }
+};
+
+// Raises the value of a card that no other cup has raised yet.
+class AnHeiShengBeiCard : public AddTagCard {
+  public:
+    using AddTagCard::AddTagCard;
+
+    CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
+        const CountDown given = AddTagCard::CardEffect(cardView, user);
+        const CardFilterCfg* filter = CfgAttr<CardFilterCfg>("filter");
+        if (user->HasTag(TagIds::DianKuang) || !filter) return given;
+        std::vector<CardPtr> candidates = BaseMapData::Instance->GetBaseData(*filter, user);
+        std::erase_if(candidates, [this](const CardPtr& card) { return card->CheckEffectedByCId(*this); });
+        if (candidates.empty()) return given;
+        if (const RolePtr role = AsRole(user)) {
+            const BoardPresence::Pick pick = Board().GetTargets(role, candidates, 1, 0);
+            return pick.cd.End([this, self = Self(), pick, user] {
+                if (!pick.views->empty()) Raise(pick.views->front(), user);
+            });
+        }
+        return Raise(Board().GetCardView(RandomTools::RandomOne(candidates, &BaseMapData::Instance->Random)), user);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        const CardFilterCfg* filter = CfgAttr<CardFilterCfg>("filter");
+        ColorTexts text = {"指定场上一张未被", GetName(),
+                           "影响过的",         {filter ? filter->remark : "", RemarkTextColor::Special},
+                           "数值提高",         {static_cast<int>(DoubleAttr("pro") * 100), RemarkTextColor::Buff},
+                           "%最高(999)"};
+        if (const auto* tag = CfgAttr<InitTagVo>("targetTag")) {
+            text += {",并使其获得", {tag->remark, RemarkTextColor::Nerf}};
+        }
+        const ColorTexts tags = AddTagCard::GetSkillRemark_ZH_CN();
+        if (!tags.empty()) text.push_back(",");
+        return text += tags;
+    }
+
+  private:
+    CountDown Raise(const ViewPtr& view, const CardPtr& user) const {
+        constexpr int top = 999;
+        const CardPtr card = view->c;
+        Board().PlaySound("magic9");
+        Board().PlayParticle("particleDarkAll", Spot::Middle(), 3);
+        Board().PlayParticle("particleDarkSpark", view);
+        if (!card || card->isDead || card->GetFinalVal() >= top) return {};
+        const int now = card->GetFinalVal();
+        const int raise = std::min(static_cast<int>(DoubleAttr("pro") * now), top - now);
+        const ValChangeResult result =
+            ChangeValue(view, {Self(), raise, user, ChangeType::Physical, NatureType::Dark, ChangeWay::Near});
+        const auto* tag = CfgAttr<InitTagVo>("targetTag");
+        if (result.status != ResultStatus::Normal || !tag) return result.cd;
+        return card->AddTag(tag->tagId, tag->tagTurn, tag->addNow, tag->InitParam());
+    }
+};
+
+}  // namespace
+
+std::vector<NormalCardClass> TargetProps() {
+    return {
+        NormalCardClass::Of<AnHeiFuProp>("prop.AnHeiFuProp"),
+        NormalCardClass::Of<AnHeiShengBeiCard>("prop.AnHeiShengBeiCard"),
+    };
+}
+
+}  // namespace duskvale

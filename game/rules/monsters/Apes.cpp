@@ -1,0 +1,323 @@
+#include <cmath>
+
+#include "game/data/Constants.h"
+#include "game/data/config/GuideVo.h"
+#include "game/framework/EM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardIds.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/run/TurnTempData.h"
+
+// Three small apes make a big one, and three big ones call their king.
+namespace duskvale {
+namespace {
+
+constexpr int smallApe = 33, bigApe = 34, apeKing = 35;
+// How many merge, and the mark that one merge is enough for a turn.
+constexpr int troop = 3;
+const std::string mergeKey = "35";
+
+bool IsChapter() {
+    return BaseMapData::NowGameMode() == GameMode::Level;
+}
+
+class Ape : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    // Cheers for the king.
+    void Cheer() const {
+        const double delay = Dice().NextDouble();
+        const int voice = Dice().Next(3) + 1;
+        Board().Wait(static_cast<float>(delay)).End([view = View(), voice] {
+            Board().CardTalk(view, "守护墩墩王，吼～吼～吼～");
+            Board().PlayVoice("monkey" + std::to_string(voice));
+        });
+    }
+};
+
+void GiveBananas(const RolePtr& role, const Spot& from) {
+    for (int i = 0; i < 3; ++i) Board().AddHandCard(role, CardFactory::CreateCard(CardIds::XiangJiao), from);
+}
+
+// Steals bananas, and throws something else where there are none.
+class XiaoYuanDunDun : public Ape {
+  public:
+    using Ape::Ape;
+
+    CountDown TurnEffect() override {
+        const std::vector<CardPtr> apes = CardUtils::CheckCombine(Self(), troop, mergeKey);
+        if (static_cast<int>(apes.size()) < troop) return Attack();
+        TurnTempData::AddData(TurnTempData::Combine, mergeKey);
+        Board().PlayVoice("monkey2");
+        for (const CardPtr& ape : apes) {
+            Board().PlayParticle("particleNotice", Spot(Board().GetCardView(ape), Spot::View, {0, 75}));
+        }
+        return Board().Wait(0.7f).End([apes, level = lv] {
+            return CardUtils::CardCombine(apes, troop, mergeKey, [level](const CardPtr& middle) {
+                Run().AddCard(CardFactory::CreateMonster(bigApe, level), middle->Pos());
+            });
+        });
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        const ColorText hurt = {IntAttr("addHurt"), RemarkTextColor::Nerf};
+        const ColorText banana = {"香蕉", RemarkTextColor::Special};
+        if (!IsChapter())
+            return {GetGroupName(), "3只小猿墩墩合成大猿墩墩，随机向一个玩家扔大便，造成", hurt, "点伤害"};
+        return {GetGroupName(), "3只小猿墩墩合成大猿墩墩，偷取玩家的",
+                banana,         "并向没有",
+                banana,         "的玩家扔大便，造成",
+                hurt,           "点伤害"};
+    }
+
+  private:
+    CountDown Attack() {
+        const RolePtr me = RoleCard::Me;
+        if (!me || me->isDead || Dice().NextDouble() > DoubleAttr("attackRate")) return {};
+        if (BaseMapData::NowGameMode() == GameMode::PvP) {
+            const float delay = ThrowDelay();
+            const RolePtr role = Run().GetAliveRandomRole();
+            return role ? ThrowDung(role, delay) : CountDown();
+        }
+        std::vector<ViewPtr> bananas;
+        for (const ViewPtr& view : Board().HandViews()) {
+            if (view->isShow && view->c && view->c->Id() == CardIds::XiangJiao) bananas.push_back(view);
+        }
+        if (bananas.empty()) return ThrowDung(me, ThrowDelay());
+        return Steal(std::static_pointer_cast<NormalCard>(RandomTools::RandomOne(bananas, &Dice())->c));
+    }
+    static float ThrowDelay() { return static_cast<float>(std::fmod(Dice().NextDouble(), 0.3f)); }
+    CountDown ThrowDung(const RolePtr& role, float delay) const {
+        return Board()
+            .Wait(delay)
+            .End([this, self = Self(), role] {
+                Board().PlaySound("throwThing");
+                return Board().PlayMissile(Missile::Dung, View(), Board().GetCardView(role));
+            })
+            .End([this, self = Self(), role] {
+                Board().PlaySound("crush");
+                Board().PlayParticle("particleDirtyExplosion", Board().GetCardView(role));
+                if (role->isDead) return;
+                ChangeValue(role,
+                            Caused(-IntAttr("addHurt"), ChangeType::Physical, NatureType::None, ChangeWay::Distance));
+                constexpr int disgraced = 76;
+                const bool isMatch = BaseMapData::NowGameMode() == GameMode::PvP;
+                if (role->isDead && !isMatch) SendEventLogic::AchieveComplete(disgraced);
+            });
+    }
+    CountDown Steal(const NormalCardPtr& banana) const {
+        const RolePtr me = RoleCard::Me;
+        Board().RemoveHandCard(me, banana);
+        Say("monster.xiaoyuandundun.talk1_", 6);
+        Board().PlaySound("throwThing");
+        const ValChangeInfo meal(banana, banana->GetFinalVal(), me, ChangeType::Soul, NatureType::None,
+                                 ChangeWay::Space);
+        return Board().PlayMissile(Missile::Banana, Board().GetCardView(me), View()).End([self = Self(), meal] {
+            Board().PlaySound("food1");
+            Board().PlayEffect(CardEffectName::Heal, Board().GetCardView(self));
+            ChangeValue(self, meal);
+        });
+    }
+};
+
+class DunDunWang : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    void InitVal(const std::vector<int>& param) override {
+        BaseMonster::InitVal(param);
+        TakeTheLevel();
+    }
+    void OnShow(const ViewPtr& view) override {
+        BaseMonster::OnShow(view);
+        TakeTheLevel();
+    }
+    // Feeds its wounded people.
+    CountDown TurnEffect() override {
+        if (isHide || Dice().NextDouble() > DoubleAttr("bananaRate")) return {};
+        const auto apes =
+            Run().GetMonsters([](const BaseMonster& ape) { return ape.SubType() == MonsterManager::DunDunGroup; });
+        if (apes.empty()) return {};
+        Board().PlaySound("throwThing");
+        Board().CardTalk(View(), "孩儿们，来～～～加点餐");
+        Board().PlayVoice("monkey5");
+        std::vector<CountDown> tokens;
+        for (const MonsterPtr& ape : apes) {
+            if (ape.get() == this) continue;
+            const CountDown flight = Board().PlayMissile(Missile::Banana, View(), Board().GetCardView(ape));
+            tokens.push_back(flight.End([ape, meal = CausedBySoul(IntAttr("bananaVal"))] {
+                Board().PlaySound("food1");
+                Board().PlayEffect(CardEffectName::Heal, Board().GetCardView(ape));
+                if (ape->ExtraVal() < 0) ChangeValue(ape, meal);
+            }));
+        }
+        return CountDown::Start(tokens);
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        if (!isDead && IsChapter()) {
+            constexpr int beaten = 65, lastOfItsKind = 106;
+            LevelMapData::Instance()->BossModeSuc(std::static_pointer_cast<BaseMonster>(Self()));
+            SendEventLogic::AchieveComplete(beaten);
+            const auto people =
+                Run().GetMonsters([](const BaseMonster& ape) { return ape.Id() == smallApe || ape.Id() == bigApe; });
+            if (people.empty()) SendEventLogic::AchieveComplete(lastOfItsKind);
+        }
+        return BaseMonster::Die(changeInfo);
+    }
+    void GuideCall(const std::string& function, GuideVo& step) override {
+        if (function == "BossHide") BossHide();
+        if (function == "XiaoDunDunShow") XiaoDunDunShow(step);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(),
+                "有几率给场上所有猿墩墩喂香蕉，每根香蕉恢复",
+                {IntAttr("bananaVal"), RemarkTextColor::Buff},
+                "点生命"};
+    }
+    void Members(engine::JsonMembers& json) override {
+        BaseMonster::Members(json);
+        json("hide", isHide);
+        json("talk", talked);
+    }
+
+    // The big apes have called it out of hiding.
+    void Reveal(Cell cell) {
+        isHide = false;
+        Run().RemoveFromHideCard(Self());
+        Run().AddCard(Self(), cell);
+        for (const RolePtr& role : Run().GetRoles()) {
+            Board().CardTalk(Board().GetCardView(role), "出现了，出现了，就是它，别让它跑了!");
+        }
+    }
+    // At the next redraw it may find itself beside another king. They go to settle it, and leave the level to the
+    // player.
+    void AwaitRival() {
+        EM::AddOnce(Constants::Event::MapDataChange, [self = Self()](const std::string&, const std::any&) {
+            if (Run().GetCardByDataId(self->dataId) == self) std::static_pointer_cast<DunDunWang>(self)->MeetRival();
+        });
+    }
+
+    // Off the board, among the run's hidden cards.
+    bool isHide = false;
+
+  private:
+    void TakeTheLevel() {
+        if (!BaseMapData::isGaming || !IsChapter()) return;
+        LevelMapData::Instance()->bossCard = std::static_pointer_cast<BaseMonster>(Self());
+    }
+    void BossHide() {
+        if (talked) return;
+        talked = isHide = true;
+        const Cell cell = Pos();
+        Run().RemoveCard(Self());
+        Run().AddIntoHideCard(Self());
+        if (const CardPtr next = Run().cardGenerator->GetNextToMap()) Run().AddCard(next, cell);
+        Board().Refresh(50);
+    }
+    // Lets the guide point at some of its people.
+    static void XiaoDunDunShow(GuideVo& step) {
+        step.focus.clear();
+        for (const MonsterPtr& ape : Run().GetMonsters([](const BaseMonster& ape) { return ape.Id() == smallApe; })) {
+            if (step.focus.size() == troop) break;
+            step.focus.push_back(ape->row * BaseMapData::ColCount + ape->col + 1);
+            if (const auto subject = std::dynamic_pointer_cast<Ape>(ape)) subject->Cheer();
+        }
+    }
+    void MeetRival() const {
+        if (!IsChapter()) return;
+        const std::vector<ViewPtr> kings = Board().GetCards(
+            [](const CardView& view) { return dynamic_cast<const DunDunWang*>(view.c.get()) != nullptr; });
+        if (kings.size() < 2) return;
+        struct Line {
+            float second;
+            const char* text;
+        };
+        constexpr int frames = 120;
+        const auto speak = [](const ViewPtr& view, Line line) {
+            Board().Wait(line.second).End([view, line] { Board().CardTalk(view, line.text, frames); });
+        };
+        const auto leave = [](const ViewPtr& view, float second) {
+            Board().Wait(second).End([view] { CardUtils::CardDisappear(view); });
+        };
+        for (const ViewPtr& view : kings) {
+            speak(view, {0, "你是谁!?"});
+            speak(view, {2, "你怎么戴着我的皇冠!?你是想挑战我吗？"});
+            if (view->c.get() == this) {
+                speak(view, {4, "入侵者,今天暂且放你一马,我先处理这冒牌货"});
+                speak(view, {6, "冒牌货，走吧！我接受你的挑战"});
+                leave(view, 7);
+            } else {
+                speak(view, {8, "你说谁是冒牌货，你别走！"});
+                leave(view, 9);
+            }
+        }
+        speak(Board().GetCardView(RoleCard::Me), {10, "你们别走,我的纸片还没给我!"});
+        Board().Wait(11).End([hold = Board().HoldMovie()]() mutable {
+            hold.Release();
+            // They take the following level with them.
+            ++LevelMapData::Instance()->mapLevel;
+            LevelMapData::Instance()->NextLevel();
+        });
+    }
+
+    // It hides only once.
+    bool talked = false;
+};
+
+class DaYuanDunDun : public Ape {
+  public:
+    using Ape::Ape;
+
+    void OnShow(const ViewPtr& view) override {
+        Ape::OnShow(view);
+        if (Run().mapLevel % 10 == 0) Cheer();
+    }
+    CountDown TurnEffect() override {
+        const std::vector<CardPtr> apes = CardUtils::CheckCombine(Self(), troop, mergeKey);
+        if (static_cast<int>(apes.size()) < troop) return {};
+        // Outside of chapters one merge a turn is not enough.
+        return CardUtils::CardCombine(apes, troop, IsChapter() ? mergeKey : "75",
+                                      [this, self = Self()](const CardPtr& middle) { CombineSuc(middle->Pos()); });
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        const RolePtr killer = isDead ? nullptr : AsRole(changeInfo.sourceOwner);
+        if (killer && Dice().NextDouble() < DoubleAttr("rate")) GiveBananas(killer, View());
+        return Ape::Die(changeInfo);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(), "3只大猿墩墩召唤墩墩王，死亡时有机会赠予玩家3根", {"香蕉", RemarkTextColor::Buff}};
+    }
+
+  private:
+    void CombineSuc(Cell cell) const {
+        if (!IsChapter()) {
+            for (const RolePtr& role : Run().GetRoles()) GiveBananas(role, View());
+            return;
+        }
+        const auto king = std::dynamic_pointer_cast<DunDunWang>(LevelMapData::Instance()->bossCard);
+        if (!king || king->Id() != apeKing) return;
+        if (king->isHide) king->Reveal(cell);
+        // Has no place, and is forgotten, when the king has just come out there.
+        Run().AddCard(CardFactory::CreateMonster(apeKing, lv), cell);
+        king->AwaitRival();
+    }
+};
+
+}  // namespace
+
+std::vector<MonsterClass> Apes() {
+    return {
+        MonsterClass::Of<XiaoYuanDunDun>("XiaoYuanDunDun"),
+        MonsterClass::Of<DaYuanDunDun>("DaYuanDunDun"),
+        MonsterClass::Of<DunDunWang>("DunDunWang"),
+    };
+}
+
+}  // namespace duskvale

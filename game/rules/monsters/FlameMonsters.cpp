@@ -1,0 +1,208 @@
+#include <algorithm>
+
+#include "game/data/Constants.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/tags/TagIds.h"
+
+// Small monsters of the blue flame and of fire.
+namespace duskvale {
+namespace {
+
+// Monsters beside the attendant can freeze.
+class LanYanShiCong : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    void OnShow(const ViewPtr& view) override {
+        BaseMonster::OnShow(view);
+        Mark();
+        Board().RefreshDecorations(Self());
+    }
+    void OnHide(const ViewPtr& view) override {
+        Unmark();
+        BaseMonster::OnHide(view);
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        if (!isDead) Unmark();
+        return BaseMonster::Die(changeInfo);
+    }
+    std::vector<Decoration> Decorations() const override { return {{"freezeEffect", Pos()}}; }
+    ColorTexts GetSkillRemark_ZH_CN() const override { return {GetGroupName(), "周围怪物卡牌获得冻结能力"}; }
+    void Members(engine::JsonMembers& json) override {
+        BaseMonster::Members(json);
+        json("ec", effectCards);
+    }
+
+  protected:
+    void Listen() override {
+        static EventHandlerProxy redraws(Constants::Event::MapDataChange, [](const CardPtr& card, const ViewPtr&) {
+            std::static_pointer_cast<LanYanShiCong>(card)->AddFreeze();
+        });
+        redraws.AddCard(Self());
+    }
+
+  private:
+    void AddFreeze() {
+        if (isDead) return;
+        std::vector<int> near;
+        for (const ViewPtr& view : Board().GetCardsByType(CardType::Monster)) {
+            const int group = view->c->SubType();
+            const bool isKin = group == MonsterManager::LanYanGroup || group == MonsterManager::HuoYanGroup;
+            if (!isKin && Distance(*this, *view->c) < 2) near.push_back(view->c->dataId);
+        }
+        std::sort(near.begin(), near.end());
+        if (near == effectCards) return;
+        Unmark();
+        effectCards = near;
+        Mark();
+    }
+    void Mark() const {
+        for (int id : effectCards) {
+            const CardPtr card = Run().GetCardByDataId(id);
+            if (card && !card->HasTag(TagIds::DongJie)) card->AddTag(TagIds::DongJie, -1, true);
+        }
+    }
+    // Those beside another attendant keep the tag.
+    void Unmark() const {
+        for (int id : effectCards) {
+            const CardPtr card = Run().GetCardByDataId(id);
+            if (!card) continue;
+            const auto others = Board().GetCardsByType(CardType::Monster);
+            const bool isKept = std::any_of(others.begin(), others.end(), [&](const ViewPtr& view) {
+                return view->c->Id() == Id() && view->c->dataId != dataId && Distance(*view->c, *card) < 2;
+            });
+            if (!isKept) card->RemoveTag(TagIds::DongJie);
+        }
+    }
+
+    // The data ids of the monsters that it covers, in order.
+    std::vector<int> effectCards;
+};
+
+// Its death strengthens all that is of the blue flame.
+class LanYanJingLing : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        if (isDead) return {};
+        const bool isStunned = HasTag(TagIds::XuanYun);
+        BaseMonster::Die(changeInfo);
+        if (isStunned) return {};
+        const std::vector<ViewPtr> kin = Board().GetCards([this](const CardView& view) {
+            return view.c->IsMonster() && view.c->SubType() == MonsterManager::LanYanGroup && view.c.get() != this &&
+                   view.c->ValEnable();
+        });
+        if (kin.empty()) return {};
+        Board().PlaySound("magicTail");
+        const ValChangeInfo gift = Caused(IntAttr("addVal"), ChangeType::Soul, NatureType::Ice, ChangeWay::Distance);
+        std::vector<CountDown> tokens;
+        for (const ViewPtr& view : kin) {
+            tokens.push_back(Board().PlayTail("particleAquaTail", View(), view, 0.75f).End([card = view->c, gift] {
+                Board().PlayParticle("particleLightExplosionBlue", Board().GetCardView(card));
+                ChangeValue(card, gift);
+            }));
+        }
+        return CountDown::Start(tokens);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(), "死亡后使所有蓝焰生物数值+", IntAttr("addVal")};
+    }
+};
+
+// Sets roles on fire, and may explode.
+class HuoJingLing : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown TurnEffect() override {
+        if (HasTag(TagIds::XuanYun)) return {};
+        const auto roles =
+            Run().GetRoles([](const RoleCard& role) { return !role.isDead && !role.HasTag(TagIds::RanShao); });
+        if (roles.empty()) return {};
+        const RolePtr role = RandomTools::RandomOne(roles, &Dice());
+        if (Dice().NextDouble() < DoubleAttr("burningRate")) {
+            Board().PlaySound("fireBall1");
+            return Board().PlayTail("particleFireBallSmall", View(), Board().GetCardView(role), 1).End([role] {
+                role->AddTag(TagIds::RanShao, 5);
+            });
+        }
+        if (Dice().NextDouble() < DoubleAttr("explosionRate")) Explode();
+        return {};
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        constexpr int extinguished = 64;
+        if (!isDead && changeInfo.sourceOwner && changeInfo.sourceOwner == RoleCard::Me) {
+            SendEventLogic::AchieveComplete(extinguished);
+        }
+        return BaseMonster::Die(changeInfo);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(),
+                "每回合有几率点燃玩家，随时可能爆炸，对周围范围造成",
+                {IntAttr("explosionHurt"), RemarkTextColor::Nerf},
+                "点伤害，免疫火焰伤害"};
+    }
+
+  private:
+    void Explode() {
+        const auto monsters = Board().GetCards(
+            [this](const CardView& view) { return view.c->IsMonster() && Distance(*this, *view.c) < 2; });
+        const int hurt = IntAttr("explosionHurt");
+        Board().PlaySound("explosive2");
+        Board().PlayEffect(CardEffectName::Bomb, View(), 1.5f);
+        Board().PlayParticle("particleFireBallExplosion", View());
+        for (const ViewPtr& view : monsters) {
+            if (view->c->SubType() == MonsterManager::HuoYanGroup) {
+                Board().PlayStamp(Stamp::Immune, view);
+                continue;
+            }
+            Board().PlayParticle("particleFireBallExplosion", view);
+            ChangeValue(view, Caused(-hurt, ChangeType::Physical, NatureType::Fire));
+        }
+        for (const RolePtr& role :
+             Run().GetRoles([this](const RoleCard& role) { return !role.isDead && Distance(*this, role) < 2; })) {
+            Board().PlayParticle("particleFireBallExplosion", Board().GetCardView(role));
+            ChangeValue(role, Caused(-hurt));
+            role->AddTag(TagIds::RanShao, 5);
+        }
+    }
+};
+
+// In a daily challenge its light flies to the goal that it counts for.
+class GuiHuo : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        const bool counts = BaseMapData::NowGameMode() == GameMode::DailyChallenge && AsRole(changeInfo.sourceOwner);
+        if (!isDead && counts) {
+            const ViewPtr from = View() ? View() : Board().GetCardView(RoleCard::Me);
+            Board().PlaySound("magic7");
+            Board().PlayParticle("particleLightExplosionBlue", from);
+            Board().PlayTail("particleCrystalTailBlue", from, Spot::Goal(), 1.2f);
+        }
+        return BaseMonster::Die(changeInfo);
+    }
+};
+
+}  // namespace
+
+std::vector<MonsterClass> FlameMonsters() {
+    return {
+        MonsterClass::Of<LanYanShiCong>("LanYanShiCong"),
+        MonsterClass::Of<LanYanJingLing>("LanYanJingLing"),
+        MonsterClass::Of<HuoJingLing>("HuoJingLing"),
+        MonsterClass::Of<GuiHuo>("GuiHuo"),
+    };
+}
+
+}  // namespace duskvale

@@ -1,0 +1,160 @@
+#include "game/data/stores/UserJiYiPartData.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardIds.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/DirtyBall.h"
+#include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/RandomTools.h"
+
+namespace duskvale {
+namespace {
+
+// The abandoned furnace. Its value is its heat. Lit with a torch it works for some turns, melts the cards beside it and
+// throws what comes of them at a role.
+class FeiQiDanLu : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    void OnShow(const ViewPtr& view) override {
+        BaseMonster::OnShow(view);
+        Board().RefreshDecorations(Self());
+    }
+    ValChangeResult ValChange(const ValChangeInfo& info) override {
+        ValChangeInfo change = info;
+        const CardPtr source = info.changeSource;
+        const bool isTorch = source && !source->IsRole() && !source->IsMonster() && source->Id() == CardIds::HuoBa;
+        if (isTorch && state == State::Cold) {
+            state = State::Refining;
+            leftTurn = IntAttr("refineTurn");
+            change.val = -IntAttr("subtractVal");
+            const int heat = GetFinalVal() + change.val;
+            if (heat > 0) Board().CardTalk(View(), "开始炼丹，丹炉余温：" + std::to_string(heat));
+            Board().RefreshDecorations(Self());
+        } else if (info.val < 0) {
+            change.val = -IntAttr("allHurt");
+        }
+        return BaseMonster::ValChange(change);
+    }
+    CountDown TurnEffect() override {
+        if (state != State::Refining) return {};
+        if (leftTurn <= 0) return Complete();
+        Board().CardTalk(View(), "炼丹结束还需： " + std::to_string(leftTurn) + " 回合");
+        --leftTurn;
+        return {};
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        constexpr int cooled = 128;
+        if (!isDead) SendEventLogic::AchieveComplete(cooled);
+        return BaseMonster::Die(changeInfo);
+    }
+    // The fire, and what it draws out of the cards beside it.
+    std::vector<Decoration> Decorations() const override {
+        if (state != State::Refining) return {};
+        std::vector<Decoration> effects = {{"particleRefine", Pos(), {}, 1, {}, "refine"}};
+        for (const CardPtr& card : Fuel()) effects.push_back({"particleAbsorb", card->Pos(), {}, 1, Pos()});
+        return effects;
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(),
+                "巨物;所有对其伤害均为",
+                {IntAttr("allHurt"), RemarkTextColor::Buff},
+                "点;通过火把点燃并开始冶炼周围卡牌，每次冶炼降低",
+                {IntAttr("subtractVal"), RemarkTextColor::Nerf},
+                "点余温，余温为0时废弃"};
+    }
+    void Members(engine::JsonMembers& json) override {
+        BaseMonster::Members(json);
+        json("refineState", state);
+        json("leftTurn", leftTurn);
+    }
+
+  private:
+    enum class State { Cold = 0, Refining = 1, Done = 2 };
+
+    std::vector<CardPtr> Fuel() const {
+        std::vector<CardPtr> fuel;
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Down, MoveDir::Left, MoveDir::Right}) {
+            const CardPtr card = Run().GetBaseData(CardUtils::MoveToNext(Pos(), dir));
+            if (card && !card->IsRole() && !card->IsBoss()) fuel.push_back(card);
+        }
+        return fuel;
+    }
+    static int Score(const BaseData& card) {
+        switch (card.DataType()) {
+            case CardType::Food:
+            case CardType::Equip:
+                return 2;
+            case CardType::Prop:
+            case CardType::Magic:
+                return 3;
+            case CardType::Special:
+                return 4;
+            default:
+                return 1;
+        }
+    }
+    CountDown Complete() {
+        state = State::Done;
+        Board().PlaySound("refineCompleted");
+        Board().PlayParticle("particleRefineCompleted", View());
+        return Board().Wait(1).End([this, self = Self()] {
+            state = State::Cold;
+            Board().RefreshDecorations(self);
+            Board().ShakeScreen(1, 0.25f);
+            constexpr int fragment = 51;
+            // Luck of the player's own, not of the run.
+            if (RandomTools::Next(100) < 95 || UserJiYiPartData::CheckState(fragment)) {
+                Board().CardTalk(View(), "完成");
+            } else {
+                SendEventLogic::JiYiPartCollect(fragment);
+                Board().CardTalk(View(), "这是谁的碎纸片，别到处乱扔啊");
+            }
+            return Melt();
+        });
+    }
+    CountDown Melt() {
+        const std::vector<CardPtr> fuel = Fuel();
+        int score = 0;
+        for (const CardPtr& card : fuel) {
+            score += Score(*card);
+            card->ValChange(CausedBySoul(-card->GetFinalVal()));
+        }
+        const RolePtr role = fuel.empty() ? nullptr : Run().GetAliveRandomRole();
+        if (!role) return {};
+        const int kind = score < 4 ? 0 : score < 7 ? 1 : score < 9 ? 2 : 3;
+        constexpr Missile orbs[] = {Missile::DarkOrb, Missile::FireOrb, Missile::GreenOrb, Missile::Pearl};
+        Board().PlaySound("bounce3");
+        return Board()
+            .PlayMissile(orbs[kind], View(), Board().GetCardView(role))
+            .End([this, self = Self(), kind, role] { Land(kind, role); });
+    }
+    void Land(int kind, const RolePtr& role) const {
+        constexpr int strength = 5, masterpiece = 130;
+        constexpr int balls[] = {77, 75, 76};
+        if (kind < 3) {
+            const auto ball = std::dynamic_pointer_cast<DirtyBall>(CardFactory::CreateMonster(balls[kind], lv));
+            if (ball) ball->Effect(role->Pos(), strength);
+            return;
+        }
+        const NormalCardPtr pearl = CardFactory::CreateCard(CardIds::JingHuaBaoZhu);
+        if (pearl) pearl->CardEffect(Board().GetCardView(role), role);
+        SendEventLogic::AchieveComplete(masterpiece);
+    }
+
+    State state = State::Cold;
+    // Turns of work to come.
+    int leftTurn = 0;
+};
+
+}  // namespace
+
+std::vector<MonsterClass> Furnace() {
+    return {MonsterClass::Of<FeiQiDanLu>("FeiQiDanLu")};
+}
+
+}  // namespace duskvale

@@ -1,0 +1,133 @@
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/LevelMapData.h"
+
+namespace duskvale {
+namespace {
+
+constexpr int recruit = 52, guard = 57, princess = 58;
+
+// Makes guards of recruits. Whoever hurts her has to do with those who stand beside him.
+class BeiTaGongZhu : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown TurnEffect() override {
+        return Dice().NextDouble() < DoubleAttr("callRate") ? CallGuards() : CountDown();
+    }
+    ValChangeResult ValChange(const ValChangeInfo& info) override {
+        ValChangeResult result = BaseMonster::ValChange(info);
+        const RolePtr role = AsRole(info.sourceOwner);
+        if (isDead || result.changeVal >= 0 || !role) return result;
+        Board().PlaySound(Dice().Next(2) == 0 ? "cry1" : "cry2");
+        const std::vector<MonsterPtr> guards = Of(guard);
+        // Whoever waits for the hit waits for the guards, too.
+        result.cd = guards.empty() ? CallGuards() : GuardAttack(guards, role);
+        return result;
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        constexpr int beaten = 63, unpunished = 74;
+        if (!isDead && IsByMe(changeInfo)) {
+            SendEventLogic::AchieveComplete(beaten);
+            if (_hitCount == 0) SendEventLogic::AchieveComplete(unpunished);
+        }
+        return BaseMonster::Die(changeInfo);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override { return {GetGroupName(), "召唤贴身护卫"}; }
+    void Members(engine::JsonMembers& json) override {
+        BaseMonster::Members(json);
+        json("hc", _hitCount);
+        json("beatCount", beatCount);
+    }
+
+    // The player has killed one of her guards.
+    void GuardBeaten() {
+        constexpr int sevenGuards = 81;
+        if (++beatCount == 7) SendEventLogic::AchieveComplete(sevenGuards);
+    }
+
+  private:
+    static std::vector<MonsterPtr> Of(int kind) {
+        return Run().GetMonsters([kind](const BaseMonster& monster) { return monster.Id() == kind; });
+    }
+    CountDown CallGuards() const {
+        const int missing = IntAttr("maxGuardCount") - static_cast<int>(Of(guard).size());
+        std::vector<MonsterPtr> recruits = Of(recruit);
+        if (missing <= 0 || recruits.empty()) return {};
+        if (static_cast<int>(recruits.size()) > missing) recruits.resize(static_cast<std::size_t>(missing));
+        Say("monster.btgz.callGuard", 5);
+        for (const MonsterPtr& old : recruits) {
+            const MonsterPtr called = CardFactory::CreateMonster(guard);
+            const ViewPtr view = Board().GetCardView(old);
+            if (!called || !Run().ReplaceCard(old, called)) continue;
+            Board().PlaySound("magic3");
+            Board().PlayParticle("particleLightExplosion", view);
+            Board().DoReplaceEffect(view, called);
+        }
+        return Board().Wait(1).End([] { Board().PlaySound(Dice().Next(2) == 0 ? "guardRoar1" : "guardRoar2"); });
+    }
+    CountDown GuardAttack(const std::vector<MonsterPtr>& guards, const RolePtr& role) {
+        if (role->isDead) return {};
+        std::vector<MonsterPtr> near;
+        for (std::size_t i = 0; i < guards.size(); ++i) {
+            if (Distance(*guards[i], *role) > 1) continue;
+            near.push_back(guards[i]);
+            Board().Wait(0.1f * static_cast<float>(i)).End([angry = guards[i], role] {
+                Board().PlaySound("attraction");
+                Board().PlayParticle("particleAngry", Board().GetCardView(angry));
+                Board().Wait(0.5f).End(
+                    [angry, role] { Board().PlayLunge(Board().GetCardView(angry), Board().GetCardView(role)); });
+            });
+        }
+        if (near.empty()) return {};
+        _hitCount += static_cast<int>(near.size());
+        const float start = 0.1f * static_cast<float>(near.size()) + 0.5f;
+        Board().Wait(start).End([role] {
+            Board().PlaySound("fistFight");
+            Board().PlaySound("brokenThings");
+            Board().PlayParticle("particleFistSmog", Board().GetCardView(role));
+        });
+        std::vector<CountDown> tokens;
+        float time = start + 2;
+        for (const MonsterPtr& striker : near) {
+            time += 0.25f * static_cast<float>(tokens.size());
+            tokens.push_back(Board().Wait(time).End([striker, role] {
+                ChangeValue(role, {striker, -striker->GetFinalVal(), striker});
+            }));
+        }
+        return CountDown::Start(tokens);
+    }
+
+    // Strikes of her guards, and guards that the player has killed.
+    int _hitCount = 0;
+    int beatCount = 0;
+};
+
+class BeiTaShouWei : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        if (!isDead && IsByMe(changeInfo) && BaseMapData::NowGameMode() == GameMode::Level) {
+            const auto mistress = std::dynamic_pointer_cast<BeiTaGongZhu>(LevelMapData::Instance()->bossCard);
+            if (mistress && mistress->Id() == princess) mistress->GuardBeaten();
+        }
+        return BaseMonster::Die(changeInfo);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override { return {GetGroupName(), "对附近伤害公主的对象造成大量伤害"}; }
+};
+
+}  // namespace
+
+std::vector<MonsterClass> PrincessAndGuards() {
+    return {
+        MonsterClass::Of<BeiTaGongZhu>("BeiTaGongZhu"),
+        MonsterClass::Of<BeiTaShouWei>("BeiTaShouWei"),
+    };
+}
+
+}  // namespace duskvale

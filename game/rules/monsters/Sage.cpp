@@ -1,0 +1,68 @@
+#include "game/data/Constants.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/RunEvents.h"
+
+namespace duskvale {
+namespace {
+
+// Fights with questions: a right answer hurts the sage, a wrong one the one who gave it.
+class BeiTaZhiZhe : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        constexpr int outwitted = 66;
+        if (!isDead && IsByMe(changeInfo)) SendEventLogic::AchieveComplete(outwitted);
+        return BaseMonster::Die(changeInfo);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(), "玩家每回答正确一个问题对智者造成题目分数的伤害，回答错误则被吸取相应生命"};
+    }
+
+  protected:
+    void Listen() override {
+        static EventHandlerProxy answers(
+            Constants::GameEvent::AnswerCompleted, [](const CardPtr& card, const ViewPtr&) {
+                const auto* answer = std::any_cast<AnswerData>(&answers.EventData());
+                if (!answer || card->isDead) return;
+                auto& sage = static_cast<BeiTaZhiZhe&>(*card);
+                answer->reactions->push_back(answer->isCorrect ? sage.Lose(*answer) : sage.Win(*answer));
+            });
+        answers.AddCard(Self());
+    }
+
+  private:
+    CountDown Lose(const AnswerData& answer) {
+        Say("monster.beitazhizhe.right", 5);
+        Board().PlaySound("blade2");
+        Board().PlayEffect(CardEffectName::Blade, View(), 1.5f);
+        const CardPtr user = answer.user;
+        return ChangeValue(Self(), {user, -answer.point, user, ChangeType::Soul, NatureType::None, ChangeWay::Space})
+            .cd;
+    }
+    CountDown Win(const AnswerData& answer) {
+        Say("monster.beitazhizhe.wrong", 5);
+        const CountDown hurt = ChangeValue(answer.user, CausedBySoul(-answer.point)).cd;
+        if (ExtraVal() < 0) {
+            ValChangeInfo heal = CausedBySoul(answer.point);
+            heal.max = GetBaseVal();
+            ChangeValue(Self(), heal);
+        }
+        return hurt;
+    }
+};
+
+}  // namespace
+
+std::vector<MonsterClass> Sage() {
+    return {MonsterClass::Of<BeiTaZhiZhe>("BeiTaZhiZhe")};
+}
+
+}  // namespace duskvale

@@ -1,0 +1,157 @@
+#include <algorithm>
+
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/GameData.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunLog.h"
+
+namespace duskvale {
+namespace {
+
+constexpr int violetSlime = 26;
+
+// Splits into two weaker ones when it dies, down to the smallest. Its picture shows its size.
+class RuanNiMonster : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    // A child is told the splits that its parent had left.
+    void InitVal(const std::vector<int>& param) override {
+        BaseMonster::InitVal(param);
+        const int most = IntAttr("divide");
+        divideLeft = param.empty() ? most : std::max(param[0] - 1, 0);
+        if (!param.empty()) val = std::max(val - (most - divideLeft) * IntAttr("valSub"), 1);
+    }
+    std::string Pic() const override {
+        const bool isLargest = divideLeft < 0 || divideLeft > 2;
+        return isLargest ? _cfg->res : _cfg->res + std::to_string(3 - divideLeft);
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        if (isDead) return {};
+        BaseMonster::Die(changeInfo);
+        if (divideLeft > 0) return DoDivide();
+        if (Id() == violetSlime) CheckLast();
+        return {};
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        if (divideLeft <= 0) return GetRemark_ZH_CN();
+        return {GetGroupName(),
+                "死亡时分裂成两个",
+                GetName(),
+                "，还可以分裂",
+                {divideLeft, RemarkTextColor::Special},
+                "次"};
+    }
+    void Members(engine::JsonMembers& json) override {
+        BaseMonster::Members(json);
+        json("dl", divideLeft);
+    }
+
+  protected:
+    virtual CountDown DoDivide() {
+        return CardUtils::CardDivide(std::static_pointer_cast<BaseMonster>(Self()), divideLeft, {});
+    }
+
+    int divideLeft = 0;
+
+  private:
+    static void CheckLast() {
+        constexpr int allGone = 38, foodSaved = 53;
+        if (BaseMapData::NowGameMode() != GameMode::Level || !RoleCard::Me || RoleCard::Me->isDead) return;
+        if (!Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == violetSlime; }).empty()) return;
+        SendEventLogic::AchieveComplete(allGone);
+        if (GameData::GetRuanNiOutFoodCount() == 0) SendEventLogic::AchieveComplete(foodSaved);
+    }
+};
+
+// The yellow slime also merges: two small ones make a large one.
+class HuangRuanNi : public RuanNiMonster {
+  public:
+    using RuanNiMonster::RuanNiMonster;
+
+    void InitVal(const std::vector<int>& param) override {
+        RuanNiMonster::InitVal(param);
+        if (param.size() > 1) mergeCount = param[1];
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        if (isDead) return {};
+        const CountDown token = RuanNiMonster::Die(changeInfo);
+        constexpr int neverMerged = 131;
+        if (mergeCount == 0 && divideLeft <= 0) SendEventLogic::AchieveComplete(neverMerged);
+        return token;
+    }
+    CountDown TurnEffect() override {
+        if (divideLeft == largest) return {};
+        std::vector<std::shared_ptr<HuangRuanNi>> partners;
+        for (const MonsterPtr& monster : Run().GetMonsters()) {
+            const auto slime = std::dynamic_pointer_cast<HuangRuanNi>(monster);
+            if (slime && Distance(*this, *slime) == 1 && slime->divideLeft < largest) partners.push_back(slime);
+        }
+        if (partners.empty()) return {};
+        const auto partner = RandomTools::RandomOne(partners, &Dice());
+        const ViewPtr from = Board().GetCardView(partner);
+        if (!from) {
+            RunLog("黄软泥 有可能有问题");
+            return {};
+        }
+        return Merge(partner, from);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        ColorTexts text = {GetGroupName()};
+        if (divideLeft != 0) text += {"死亡时分裂，还能分裂", {divideLeft, RemarkTextColor::Special}, "次，"};
+        return text += {"相邻2个低级黄软泥合成为最高级黄软泥"};
+    }
+    void Members(engine::JsonMembers& json) override {
+        RuanNiMonster::Members(json);
+        json("mcount", mergeCount);
+    }
+
+  protected:
+    CountDown DoDivide() override {
+        return CardUtils::CardDivide(std::static_pointer_cast<BaseMonster>(Self()), divideLeft, {mergeCount});
+    }
+
+  private:
+    static constexpr int largest = 3;
+
+    CountDown Merge(const std::shared_ptr<HuangRuanNi>& partner, const ViewPtr& from) const {
+        const Cell cell = Pos();
+        const ViewPtr view = View();
+        const auto merged = std::static_pointer_cast<HuangRuanNi>(CardFactory::CreateMonster(Id(), lv));
+        merged->mergeCount = std::max(partner->mergeCount, mergeCount) + 1;
+        Run().RemoveCard(partner);
+        Run().RemoveCard(Self());
+        Run().AddCard(merged, cell);
+        constexpr int mergedOften = 132;
+        if (merged->mergeCount > 10) SendEventLogic::AchieveComplete(mergedOften);
+        return Board().CardMove(from, cell, true, MoveEase::InBack).End([view, merged] {
+            Board().Hide(view);
+            Board().PlaySound("divide");
+            Board().PlaySound("muddy");
+            Board().PlayParticle("particleMuddy", view);
+            Board().SetData(view, merged);
+            Board().Show(view, CardDisplayType::Scale);
+        });
+    }
+
+    // Merges that this slime and its ancestors have behind them.
+    int mergeCount = 0;
+};
+
+}  // namespace
+
+std::vector<MonsterClass> Slimes() {
+    return {
+        MonsterClass::Of<RuanNiMonster>("RuanNiMonster"),
+        MonsterClass::Of<HuangRuanNi>("HuangRuanNi"),
+    };
+}
+
+}  // namespace duskvale

@@ -1,0 +1,210 @@
+#include <cstdlib>
+
+#include "game/data/Constants.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardIds.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/tags/TagIds.h"
+
+namespace duskvale {
+namespace {
+
+constexpr int spiderling = 21, queen = 29, snail = 86;
+
+// The spider queen spins cards into spiderlings and mushrooms.
+class ALaMaSu : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    void Init(const std::vector<int>& param) override {
+        BaseMonster::Init(param);
+        cd = IntAttr("cd");
+    }
+    CountDown TurnEffect() override {
+        --cd;
+        return HasTag(TagIds::XuanYun) || cd >= 0 ? CountDown() : CastSkill();
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        constexpr int beaten = 47, keptSmall = 55;
+        if (!isDead && IsByMe(changeInfo)) {
+            SendEventLogic::AchieveComplete(beaten);
+            if (!RoleCard::Me->isDead && !hasMonsterMaxVal) SendEventLogic::AchieveComplete(keptSmall);
+        }
+        return BaseMonster::Die(changeInfo);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(),
+                "每回合将场上的任意一张卡牌变为",
+                {"红腹幼蛛", RemarkTextColor::Special},
+                "或",
+                {"蘑菇", RemarkTextColor::Special}};
+    }
+    void Members(engine::JsonMembers& json) override {
+        BaseMonster::Members(json);
+        json("mmv", hasMonsterMaxVal);
+        json("cd", cd);
+    }
+
+    // A spiderling has grown up in her level.
+    bool hasMonsterMaxVal = false;
+
+  protected:
+    void Listen() override {
+        // A step of the tutorial.
+        static EventHandlerProxy gifts(
+            Constants::GameEvent::BossActionAlamasu,
+            [](const CardPtr& card, const ViewPtr&) {
+                constexpr int red = 0;
+                if (card->isDead || !RoleCard::Me) return;
+                RoleCard::Me->AddCrystal(red);
+                Board().PlaySound("fire");
+                Board().PlaySound("magic1", 1);
+            },
+            false);
+        gifts.AddCard(Self());
+    }
+
+  private:
+    CountDown CastSkill() {
+        const std::vector<ViewPtr> candidates = Board().GetCards([this](const CardView& view) {
+            const int id = view.c->Id();
+            return id != Id() && id != spiderling && id != CardIds::MoGu;
+        });
+        if (candidates.empty()) return {};
+        const ViewPtr view = RandomTools::RandomOne(candidates, &Dice());
+        // Both are made, whichever comes.
+        const MonsterPtr spider = CardFactory::CreateMonster(spiderling, lv);
+        const NormalCardPtr mushroom = CardFactory::CreateCard(CardIds::MoGu);
+        const bool isSpider = Dice().NextDouble() < static_cast<float>(DoubleAttr("rateSpider"));
+        const CardPtr fresh = isSpider ? CardPtr(spider) : CardPtr(mushroom);
+        cd = IntAttr("cd");
+        Board().PlaySound("magicTail2");
+        return Board().PlayTail("particleALMSTail", View(), view, 1).End([view, fresh] {
+            Board().PlayParticle("particleALMSExplosion", view, 1);
+            // Whoever stands there by now.
+            const CardPtr old = Run().GetBaseData(view->gridPos, true);
+            if (!fresh || !old || old->IsRole() || !Run().ReplaceCard(old, fresh)) return CountDown();
+            Board().PlaySound("spider");
+            return Board().DoReplaceEffect(view, fresh);
+        });
+    }
+
+    // Turns until she spins again.
+    int cd = 0;
+};
+
+// The spiderling grows. The one who kills it hits the queen with it.
+class HongFuYouZhu : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown TurnEffect() override {
+        const int most = IntAttr("maxVal");
+        if (HasTag(TagIds::XuanYun) || GetFinalVal() >= most) return {};
+        ValChangeInfo growth = CausedBySoul(IntAttr("turnAdd"));
+        growth.max = most;
+        Board().PlaySound("spider");
+        Board().PlaySound("magic6");
+        ChangeValue(Self(), growth);
+        Board().PlayBurst(Burst::Upgrade, View(), {0.8f, 0.6f, 0.2f, 0.5f});
+        return {};
+    }
+    ValChangeResult ValChange(const ValChangeInfo& info) override {
+        const bool wasDead = isDead;
+        ValChangeResult result = BaseMonster::ValChange(info);
+        const auto mother = LevelQueen();
+        if (mother && GetFinalVal() >= IntAttr("maxVal")) mother->hasMonsterMaxVal = true;
+        const bool isByMonster = info.sourceOwner && info.sourceOwner->IsMonster();
+        if (!wasDead && isDead && !isByMonster) result.cd = AttackBoss(std::abs(result.changeVal));
+        return result;
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        if (isDead) return {};
+        BaseMonster::Die(changeInfo);
+        // Nothing is left of one that was hit: that strike has its own strength.
+        return AsRole(changeInfo.sourceOwner) ? AttackBoss(GetFinalVal()) : CountDown();
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(),
+                "每回合增加",
+                {IntAttr("turnAdd"), RemarkTextColor::Nerf},
+                "点攻击(最多",
+                IntAttr("maxVal"),
+                ")，死亡时对阿拉马苏造成",
+                {GetFinalVal(), RemarkTextColor::Buff},
+                "点伤害"};
+    }
+
+  private:
+    static std::shared_ptr<ALaMaSu> LevelQueen() {
+        if (BaseMapData::NowGameMode() != GameMode::Level) return nullptr;
+        return std::dynamic_pointer_cast<ALaMaSu>(LevelMapData::Instance()->bossCard);
+    }
+    CountDown AttackBoss(int hurt) const {
+        const auto mother = LevelQueen();
+        if (hurt == 0 || !mother || mother->Id() != queen) return {};
+        const ViewPtr target = Board().GetCardView(CardPtr(mother));
+        Board().PlaySound("magicTail2");
+        return Board().PlayTail("particleALMSHurtTail", View(), target, 0.75f).End([this, self = Self(), mother, hurt] {
+            Board().PlayParticle("particleALMSExplosion", Board().GetCardView(CardPtr(mother)), 0.75f);
+            ChangeValue(mother, Caused(-hurt, ChangeType::Physical, NatureType::None, ChangeWay::Distance));
+            Board().PlaySound("hurt2");
+        });
+    }
+};
+
+// A spiderling that hunts snails.
+class HongFuYouZhu2 : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown TurnEffect() override {
+        if (HasTag(TagIds::XuanYun)) return {};
+        const auto snails = Run().GetMonsters(
+            [this](const BaseMonster& monster) { return monster.Id() == snail && Distance(*this, monster) <= 1; });
+        if (!snails.empty()) return Hunt(RandomTools::RandomOne(snails, &Dice()));
+        const int goal = IntAttr("maxVal");
+        if (GetFinalVal() < goal) ValChange(Caused(IntAttr("turnAdd")));
+        constexpr int grownUp = 116;
+        if (GetFinalVal() == goal) SendEventLogic::AchieveComplete(grownUp);
+        return {};
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override { return {"主动攻击蜗牛生物"}; }
+
+  private:
+    CountDown Hunt(const MonsterPtr& prey) {
+        const float delay = static_cast<float>(Dice().NextDouble());
+        return Board()
+            .Wait(delay)
+            .End([this, self = Self(), prey] {
+                Board().PlaySound("hurt2");
+                return Board().PlayLunge(View(), Board().GetCardView(prey));
+            })
+            .End([this, self = Self(), prey] {
+                Board().PlaySound("blood");
+                Board().PlayParticle("particleALMSExplosion", Board().GetCardView(prey), 0.75f);
+                const int mine = GetFinalVal(), theirs = prey->GetFinalVal();
+                ChangeValue(prey, Caused(-mine));
+                ChangeValue(self, {prey, -theirs, prey});
+            });
+    }
+};
+
+}  // namespace
+
+std::vector<MonsterClass> Spiders() {
+    return {
+        MonsterClass::Of<ALaMaSu>("ALaMaSu"),
+        MonsterClass::Of<HongFuYouZhu>("HongFuYouZhu"),
+        MonsterClass::Of<HongFuYouZhu2>("HongFuYouZhu2"),
+    };
+}
+
+}  // namespace duskvale

@@ -1,0 +1,265 @@
+#include <algorithm>
+
+#include "game/data/Constants.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunLog.h"
+#include "game/rules/tags/TagIds.h"
+
+// Creatures of the void: the two giants, and the rift.
+namespace duskvale {
+namespace {
+
+constexpr int evilEye = 74;
+
+void Curse(const CardPtr& card, const std::vector<int>& params = {}) {
+    if (!card->isDead && !card->HasTag(TagIds::ZuZhou)) card->AddTag(TagIds::ZuZhou, 5, true, params);
+}
+
+class VoidGiant : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+  protected:
+    std::vector<RolePtr> RolesBeside() const {
+        return Run().GetRoles([this](const RoleCard& role) { return Distance(*this, role) == 1; });
+    }
+    void Talk(const char* line) const { Board().CardTalk(View(), line); }
+
+    // Lunges at the roles beside it, one after the other.
+    CountDown Strike(const char* words, bool curses) const {
+        if (!View()) return {};
+        std::vector<CountDown> tokens;
+        for (const RolePtr& role : RolesBeside()) {
+            tokens.push_back(Board()
+                                 .Wait(0.5f * static_cast<float>(tokens.size()))
+                                 .End([this, self = Self(), role] {
+                                     Board().PlaySound("flash3");
+                                     return Board().PlayLunge(View(), Board().GetCardView(role), 0.25f);
+                                 })
+                                 .End([=, this, self = Self()] {
+                                     Talk(words);
+                                     // The turn goes on as soon as it has reached the role.
+                                     Board().Wait(0.25f).End([=, this] { Land(role, curses); });
+                                 }));
+        }
+        return CountDown::Start(tokens);
+    }
+
+  private:
+    void Land(const RolePtr& role, bool curses) const {
+        Board().PlaySound("flash9");
+        Board().PlayParticle("particleDarkHurt", Board().GetCardView(role));
+        ChangeValue(role, Caused(-IntAttr("attackAHurt"), ChangeType::Physical, NatureType::Dark));
+        if (curses) Curse(role);
+    }
+};
+
+// The void swordsman calls evil eyes, shoots and strikes.
+class XuKongJianShi : public VoidGiant {
+  public:
+    using VoidGiant::VoidGiant;
+
+    CountDown TurnEffect() override {
+        const double draw = Dice().NextDouble();
+        if (draw < 0.3f) return CallEye();
+        if (draw < 0.8f) return Shoot();
+        return Strike("monster.xukongjianshi.talk1", false);
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        constexpr int beaten = 127;
+        if (!isDead) SendEventLogic::AchieveComplete(beaten);
+        return VoidGiant::Die(changeInfo);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {"巨物；召唤邪眼；平A攻击造成",
+                {IntAttr("attackAHurt"), RemarkTextColor::Nerf},
+                "点伤害；对玩家造成",
+                {IntAttr("attackBHurt"), RemarkTextColor::Nerf},
+                "点远程伤害并诅咒"};
+    }
+
+  private:
+    CountDown CallEye() const {
+        const auto eyes =
+            Board().GetCards([](const CardView& view) { return view.c->IsMonster() && view.c->Id() == evilEye; });
+        const auto hosts =
+            Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() != evilEye && !monster.IsBoss(); });
+        if (static_cast<int>(eyes.size()) >= IntAttr("maxCallMonsterCount") || hosts.empty()) return {};
+        const MonsterPtr host = RandomTools::RandomOne(hosts, &Dice());
+        const ViewPtr view = Board().GetCardView(host);
+        const MonsterPtr eye = CardFactory::CreateMonster(evilEye);
+        if (!eye || !Run().ReplaceCard(host, eye)) return {};
+        Board().PlaySound("magicPath3");
+        Board().PlayParticle("particleDarkExplosionPurple", view);
+        Talk("monster.xukongjianshi.talk2");
+        return Board().DoReplaceEffect(view, eye, {1, 0, 1, 1});
+    }
+    CountDown Shoot() const {
+        const RolePtr role = Run().GetAliveRandomRole();
+        if (!role) return {};
+        Board().PlaySound("magic16");
+        const CountDown flight = Board().PlayTail("particleDarkTail", View(), Board().GetCardView(role), 0.5f);
+        return flight.End([this, self = Self(), role] {
+            Board().PlaySound("flash9");
+            Board().PlayParticle("particleDarkExplosionNormal", Board().GetCardView(role));
+            ChangeValue(role,
+                        Caused(-IntAttr("attackBHurt"), ChangeType::Physical, NatureType::Dark, ChangeWay::Distance));
+            Curse(role, {5});
+            Talk("monster.xukongjianshi.talk3");
+        });
+    }
+};
+
+// The void walker puts out lights, curses and keeps its distance.
+class XuKongXingZhe : public VoidGiant {
+  public:
+    using VoidGiant::VoidGiant;
+
+    CountDown TurnEffect() override {
+        const double draw = Dice().NextDouble();
+        if (draw < 0.1f) return PutOutLight();
+        if (draw < 0.3f) return Burst();
+        if (draw < 0.75) return Flee();
+        return Strike("monster.xukongxingzhe.talk2", true);
+    }
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        constexpr int beaten = 129;
+        if (!isDead) SendEventLogic::AchieveComplete(beaten);
+        return VoidGiant::Die(changeInfo);
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(),
+                "巨物；清除玩家照明；诅咒攻击，主动攻击附近玩家造成",
+                {IntAttr("attackAHurt"), RemarkTextColor::Nerf},
+                "点伤害；对距离",
+                {IntAttr("attackBRange"), RemarkTextColor::Buff},
+                "以内的生物造成",
+                {IntAttr("attackBHurt"), RemarkTextColor::Nerf},
+                "点伤害；会主动远离玩家"};
+    }
+
+  private:
+    CountDown PutOutLight() const {
+        const RolePtr role = Run().GetAliveRandomRole();
+        if (!role || !role->HasTag(TagIds::FaGuang)) return {};
+        Board().PlaySound("magic4");
+        Board().PlayParticle("particleDarkPurify", Board().GetCardView(role));
+        role->RemoveTag(TagIds::FaGuang);
+        Talk("monster.xukongxingzhe.talk1");
+        return {};
+    }
+    CountDown Burst() const {
+        const int range = IntAttr("attackBRange");
+        const auto targets = Run().GetBaseData([this, range](const BaseData& card) {
+            return !card.isDead && (card.IsRole() || (card.IsMonster() && Distance(*this, card) <= range));
+        });
+        Board().PlayParticle("particleAttackCircle1", View());
+        Board().PlaySound("magicPath2");
+        return Board().Wait(0.5f).End([this, self = Self(), targets] {
+            if (targets.empty()) return;
+            const ValChangeInfo hit =
+                Caused(-IntAttr("attackBHurt"), ChangeType::Magic, NatureType::Dark, ChangeWay::Space);
+            Board().PlaySound("flash9");
+            for (const CardPtr& target : targets) {
+                Board().PlayParticle("particleDarkExplosionNormal", Board().GetCardView(target));
+                ChangeValue(target, hit);
+                Curse(target);
+            }
+            Talk("monster.xukongxingzhe.talk3");
+        });
+    }
+    CountDown Flee() const {
+        const std::vector<RolePtr> near = RolesBeside();
+        if (near.empty()) return {};
+        const ViewPtr target = FarthestFrom(*RandomTools::RandomOne(near, &Dice()));
+        if (!target) return {};
+        return CardUtils::CardExchange(Self(), target->c).End([this, self = Self()] {
+            Talk("monster.xukongxingzhe.talk4");
+        });
+    }
+};
+
+// The rift draws its strength from all dark creatures, to which it is linked.
+class XuKongLieFeng : public BaseMonster {
+  public:
+    using BaseMonster::BaseMonster;
+
+    CountDown Die(const ValChangeInfo& changeInfo) override {
+        constexpr int cutOff = 120;
+        if (!isDead && !Linked().empty()) SendEventLogic::AchieveComplete(cutOff);
+        return BaseMonster::Die(changeInfo);
+    }
+    std::vector<Decoration> Decorations() const override {
+        std::vector<Decoration> belts;
+        if (isDead) return belts;
+        for (const MonsterPtr& monster : Linked()) belts.push_back({"lightBolt2", Pos(), {}, 1, monster->Pos()});
+        return belts;
+    }
+    ColorTexts GetSkillRemark_ZH_CN() const override {
+        return {GetGroupName(), "灵魂链接所有黑暗生物，数值为所有连接生物数值总和"};
+    }
+    void Members(engine::JsonMembers& json) override {
+        BaseMonster::Members(json);
+        json("addBuffVal", addBuffVal);
+    }
+
+  protected:
+    void Listen() override {
+        static const auto draw = [](const CardPtr& card, const ViewPtr&) { static_cast<XuKongLieFeng&>(*card).Draw(); };
+        static EventHandlerProxy redraws(Constants::Event::MapDataChange, draw);
+        static EventHandlerProxy changes(
+            Constants::Event::CardValueChange, [](const CardPtr& card, const ViewPtr& view) {
+                const auto* change = std::any_cast<CardValChangeData>(&changes.EventData());
+                if (change && !change->card->isDead && IsLinkable(*change->card)) draw(card, view);
+            });
+        redraws.AddCard(Self());
+        changes.AddCard(Self());
+    }
+
+  private:
+    static bool IsLinkable(const BaseData& card) {
+        return card.IsMonster() && card.SubType() == MonsterManager::DarkGroup && !card.IsBoss();
+    }
+    std::vector<MonsterPtr> Linked() const {
+        return Run().GetMonsters(
+            [this](const BaseMonster& monster) { return IsLinkable(monster) && monster.Id() != Id(); });
+    }
+    void Draw() {
+        if (isDead) return;
+        int sum = 0;
+        for (const MonsterPtr& monster : Linked()) {
+            // An endless run's masters are linked, but give nothing.
+            if (monster->MonsterType == duskvale::MonsterType::Normal) sum += monster->GetFinalVal();
+        }
+        const int more = sum - addBuffVal;
+        addBuffVal = sum;
+        RunLog("虚空裂缝：", dataId, " ", more);
+        ValChange(CausedBySoul(more));
+        Board().RefreshDecorations(Self());
+    }
+
+    // The part of its value that the others give.
+    int addBuffVal = 0;
+};
+
+}  // namespace
+
+std::vector<MonsterClass> VoidMonsters() {
+    return {
+        MonsterClass::Of<XuKongJianShi>("XuKongJianShi"),
+        MonsterClass::Of<XuKongXingZhe>("XuKongXingZhe"),
+        MonsterClass::Of<XuKongLieFeng>("XuKongLieFeng"),
+    };
+}
+
+}  // namespace duskvale
