@@ -93,8 +93,6 @@ class BoardPicture : public BoardPresence {
     engine::Ref<engine::Object> cardLayer;
     engine::Ref<engine::Object> madness;
     SoundNode voice, madnessSound;
-    // Of the views that were made: some stand on no cell.
-    std::vector<std::weak_ptr<SceneBaseCard>> pictures;
     // Gone with the run, and with it whatever still waits.
     std::shared_ptr<char> run = std::make_shared<char>();
     Lifetime life;

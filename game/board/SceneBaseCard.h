@@ -19,7 +19,6 @@ class CardQuality;
 class CardSelectBorder;
 class CardValue;
 class ParticlePart;
-class SpriteGroup;
 class TagBox;
 
 // The picture of a card on the board: a frame, a figure, and small parts that join it only while the card needs them.
@@ -108,8 +107,8 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     void Shake();
     void Flash(engine::Color color);
     void Bounce();
-    // A short thrust into a direction and back, as of one who strikes.
-    CountDown Lunge(MoveDir dir);
+    // The card throws itself at a place. Ends when it is there; the way back takes as long again.
+    CountDown Lunge(engine::Vec2 worldTarget, float seconds = 0.15f);
     // Back to its usual size, for instance after a drag.
     void ResetScale();
     // A card whose picture has changed in place.
@@ -120,8 +119,6 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     bool Draws();
     virtual const char* Template() const { return "SceneCardView"; }
     virtual int BaseLayer() const { return 10; }
-    // The object is new.
-    virtual void OnCreated() {}
     virtual void DrawPicture();
     // All parts that play no role while the card is hidden.
     virtual void DropParts();
@@ -130,19 +127,30 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     engine::Ref<engine::Image> cardBgUI, picUI;
 
   private:
+    // Each picture of the view, and what it showed at some moment.
+    using Pictures = std::vector<std::pair<engine::Image*, engine::SpritePtr>>;
+
     void Sort(unsigned flags);
-    void SetGray(bool isGray);
+    void SetGray(bool on);
     void DrawBorder();
     CountDown PlayDisplayAnimation(bool show, CardDisplayType type, float delay);
-    void DisplayCompleted(bool show);
-    CountDown Dissolve(engine::Image& image, engine::Color edge, const char* material, float from, float to,
-                       float seconds);
-    SpriteGroup& canvasGroup() const;
+    void DisplayCompleted();
+    // Brings everything that still comes, goes or burns to its end.
+    void FinishDisplay();
+    bool Has(SortFlag flag) const;
+    void RefreshMaterials();
+    // Turns each picture into what it shows now, or burns it.
+    CountDown Dissolve(const Pictures& before, engine::Color edge, bool burn, float seconds);
+    Pictures Shown() const;
+    void Breathe();
 
     engine::Ref<engine::Object> cardLayer_, object_;
+    const char* template_ = nullptr;
     unsigned currentLayer = 0;
-    // A change that came while a match was caught up, and was not drawn.
-    bool outdated = false;
+    // The card has changed since it was drawn.
+    bool outdated = true;
+    // Pictures that burn or dissolve.
+    int dissolving = 0;
     engine::Tween _displayTween;
     engine::Tween _shakeTween, _moveTween;
 

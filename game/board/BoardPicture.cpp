@@ -1,0 +1,417 @@
+#include "game/board/BoardPicture.h"
+
+#include "engine/Engine.h"
+#include "engine/tween/Tween.h"
+#include "game/board/RunScreen.h"
+#include "game/board/SceneRoleCard.h"
+#include "game/board/effects/CardEffectParticles.h"
+#include "game/board/effects/CardEffects.h"
+#include "game/board/effects/EffectLayers.h"
+#include "game/board/effects/Ending.h"
+#include "game/board/effects/NumberEffects.h"
+#include "game/board/effects/ScreenUtil.h"
+#include "game/board/effects/TalkBox.h"
+#include "game/board/effects/TextType.h"
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+#include "game/framework/PathUtil.h"
+#include "game/framework/RM.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/RunEvents.h"
+
+namespace duskvale {
+
+using engine::Color;
+using engine::Ease;
+using engine::Object;
+using engine::Vec2;
+
+namespace {
+
+Ease EaseOf(MoveEase ease) {
+    static constexpr Ease eases[] = {Ease::OutCubic, Ease::InBack, Ease::InOutCubic, Ease::OutQuint};
+    return eases[static_cast<int>(ease)];
+}
+
+SceneRoleCard* RolePicture(const ViewPtr& view) {
+    return dynamic_cast<SceneRoleCard*>(view.get());
+}
+
+}  // namespace
+
+BoardPicture::BoardPicture(Object& cardLayer) : cardLayer(cardLayer) {
+    Listen();
+}
+
+BoardPicture::~BoardPicture() {
+    BoardPicture::StopVoice();
+    BoardPicture::ShowMadness(Madness::None);
+}
+
+SceneBaseCard* BoardPicture::Picture(const ViewPtr& view) {
+    return dynamic_cast<SceneBaseCard*>(view.get());
+}
+
+// What changes on a role or a card without a step of the run.
+void BoardPicture::Listen() {
+    const auto on = [this](const char* event, auto step) {
+        EM::Add(event, {life, [step](const std::string&, const std::any& payload) {
+                            if (!BaseMapData::isFastMode) step(payload);
+                        }});
+    };
+    const auto onRole = [this, on](const char* event, void (*step)(SceneRoleCard&)) {
+        on(event, [this, step](const std::any& payload) {
+            const auto* role = std::any_cast<RolePtr>(&payload);
+            if (SceneRoleCard* view = role ? RolePicture(GetRoleCardView(*role)) : nullptr) step(*view);
+        });
+    };
+    onRole("RoleTagChange", [](SceneRoleCard& view) { view.UpdateTagIcon(true); });
+    onRole("crystalAdd", [](SceneRoleCard& view) { view.RefreshCrystal(); });
+    onRole("weaponValChange", [](SceneRoleCard& view) { view.WeaponValueChange(); });
+    on("CardTagChange", [this](const std::any& payload) {
+        const auto* card = std::any_cast<CardPtr>(&payload);
+        if (SceneBaseCard* view = card ? Picture(GetCardView(*card)) : nullptr)
+            if (view->c == *card) view->UpdateTagIcon(true);
+    });
+    on("RoleArmorChange", [this](const std::any& payload) {
+        const auto* change = std::any_cast<RoleArmorChangeData>(&payload);
+        if (SceneRoleCard* view = change ? RolePicture(GetRoleCardView(change->roleCard)) : nullptr)
+            view->UpdateArmor(change->changeVal);
+    });
+    on("roleWeaponChange", [this](const std::any& payload) {
+        const auto* change = std::any_cast<RoleWeaponChangeData>(&payload);
+        if (SceneRoleCard* view = change ? RolePicture(GetRoleCardView(change->roleCard)) : nullptr)
+            view->RefreshWeapon();
+    });
+    on("cardValueChange", [this](const std::any& payload) {
+        const auto* change = std::any_cast<CardValChangeData>(&payload);
+        if (SceneBaseCard* view = change ? Picture(GetCardView(change->card)) : nullptr)
+            if (view->c == change->card) view->RefreshValue(true);
+    });
+}
+
+CountDown BoardPicture::InRun(const CountDown& token) const {
+    if (token.IsFinished()) return {};
+    const CountDown guarded = CountDown::Start(1);
+    token.End([guarded, alive = std::weak_ptr<char>(run)] {
+        if (!alive.expired()) guarded.Next();
+    });
+    return guarded;
+}
+
+void BoardPicture::DrawCleared() {
+    run = std::make_shared<char>();
+    NumberEffects::Clear();
+    TalkBox::Close();
+    StopVoice();
+    ShowMadness(Madness::None);
+}
+
+void BoardPicture::ResetDisplay() {
+    for (int row = 0; row < BaseMapData::RowCount; ++row) {
+        for (int col = 0; col < BaseMapData::ColCount; ++col) Picture(GetCellView({row, col}))->ResetDisplay();
+    }
+    for (const ViewPtr& view : RoleViews()) Picture(view)->ResetDisplay();
+}
+
+// ---- Places --------------------------------------------------------------------------------------------------------
+
+std::optional<Vec2> BoardPicture::PlaceOf(const Spot& spot) const {
+    if (BaseMapData::isFastMode || !cardLayer) return {};
+    if (spot.part == Spot::Centre) return cardLayer->ToWorld(spot.offset);
+    const auto* view = dynamic_cast<const SceneBaseCard*>(spot.view);
+    const RoleCard* role = spot.role;
+    if (!role && view && spot.part >= Spot::Avatar) role = dynamic_cast<const RoleCard*>(view->c.get());
+    if (role) {
+        if (const auto place = RunScreen::Now ? RunScreen::Now->PlaceOf(*role, spot.part) : std::nullopt) return place;
+        // Without a panel the role itself stands for it.
+        for (const ViewPtr& each : RoleViews())
+            if (each->c.get() == role) return Picture(each)->WorldPos() + spot.offset;
+        return {};
+    }
+    if (view) return view->WorldPos(spot.part) + spot.offset;
+    if (spot.view && RunScreen::Now) return RunScreen::Now->PlaceOf(*spot.view);
+    return {};
+}
+
+// ---- The screen around the board -----------------------------------------------------------------------------------
+
+void BoardPicture::ChooseHandCards() {
+    if (!RunScreen::Now || !RunScreen::Now->ChooseHandCards()) BoardPresence::ChooseHandCards();
+}
+
+CountDown BoardPicture::ChooseBuff() {
+    const auto chosen = RunScreen::Now ? RunScreen::Now->ChooseBuff() : std::nullopt;
+    return chosen ? InRun(*chosen) : BoardPresence::ChooseBuff();
+}
+
+// The boss tears itself away in light.
+CountDown BoardPicture::PlayBossExit(const MonsterPtr& boss) {
+    const ViewPtr view = GetCardView(boss);
+    const auto at = PlaceOf(view);
+    if (!at) return {};
+    PlaySound("magic3");
+    CardEffectParticles::Play("particleIllusionMoveOut", *at, 1);
+    return PlayEffect(CardEffectName::MoveIn, view, 1.2f);
+}
+
+void BoardPicture::ShowStepStars(int reached) {
+    if (RunScreen::Now) RunScreen::Now->ShowStepStars(reached);
+}
+void BoardPicture::PlayRewards(const std::vector<RewardItemVo>& rewards, int star) {
+    if (RunScreen::Now) RunScreen::Now->PlayRewards(rewards, star);
+}
+void BoardPicture::PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from) {
+    if (const auto at = PlaceOf(from); at && RunScreen::Now) RunScreen::Now->PlayRewards(rewards, *at);
+}
+void BoardPicture::ShowBuffEnergy(int now, int max) {
+    if (RunScreen::Now) RunScreen::Now->ShowBuffEnergy(now, max);
+}
+void BoardPicture::ShowTip(const std::string& text) {
+    if (RunScreen::Now) RunScreen::Now->ShowTip(text);
+}
+void BoardPicture::ShowFormula(const std::string& key, const std::string& text) {
+    if (RunScreen::Now) RunScreen::Now->ShowFormula(key, text);
+}
+void BoardPicture::FlashHpBar(const RoleCard& role) {
+    if (RunScreen::Now) RunScreen::Now->FlashHpBar(role);
+}
+void BoardPicture::DrawHand() {
+    if (RunScreen::Now) RunScreen::Now->DrawHand();
+}
+void BoardPicture::DrawHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from, bool accepted) {
+    if (!RunScreen::Now) return;
+    RunScreen::Now->DrawHandCard(role, card, PlaceOf(from).value_or(Vec2{}), accepted);
+}
+void BoardPicture::DrawHandCardGone(const RolePtr& role, const NormalCardPtr& card) {
+    if (RunScreen::Now) RunScreen::Now->DrawHandCardGone(role, card);
+}
+
+CountDown BoardPicture::Wait(float seconds) {
+    if (BaseMapData::isFastMode || !cardLayer) return {};
+    return InRun(After(*cardLayer, seconds));
+}
+
+// ---- Effects -------------------------------------------------------------------------------------------------------
+
+CountDown BoardPicture::PlayEffect(CardEffectName name, const Spot& at, float scale) {
+    const auto place = PlaceOf(at);
+    return place ? InRun(CardEffects::PlayEffect(name, *place, scale)) : CountDown();
+}
+
+CountDown BoardPicture::PlayMissile(Missile missile, const Spot& from, const Spot& to) {
+    const auto start = PlaceOf(from), end = PlaceOf(to);
+    return start && end ? InRun(CardEffects::PlayMissile(missile, *start, *end)) : CountDown();
+}
+
+CountDown BoardPicture::PlayHammer(const Spot& at) {
+    const auto place = PlaceOf(at);
+    return place ? InRun(CardEffects::PlayHammerEff(*place)) : CountDown();
+}
+
+void BoardPicture::PlayStamp(Stamp stamp, const Spot& at) {
+    if (const auto place = PlaceOf(at)) CardEffects::PlayStamp(stamp, *place);
+}
+
+void BoardPicture::PlayNumber(int value, NumberStyle style, const Spot& at) {
+    const auto place = PlaceOf(at);
+    if (!place) return;
+    if (style == NumberStyle::Doll) {
+        for (const ViewPtr& view : RoleViews())
+            if (view.get() == at.view) return NumberEffects::PlayPlayerNumber(view, value, style);
+    }
+    // Great changes are written large.
+    constexpr float most = 1.6f;
+    const float size = std::min(1 + 0.02f * static_cast<float>(std::abs(value)), most);
+    CardEffects::PlayNumberEffect(value, TextType::Of(style), *place, size);
+}
+
+CountDown BoardPicture::PlayBurst(Burst burst, const Spot& at, Color color) {
+    const auto place = PlaceOf(at);
+    return place ? InRun(CardEffects::PlayBurst(burst, *place, color)) : CountDown();
+}
+
+CountDown BoardPicture::PlayCoins(int count, const Spot& from, const Spot& to) {
+    const auto start = PlaceOf(from), end = PlaceOf(to);
+    return start && end ? InRun(CardEffects::PlayCoinEff(count, *start, *end)) : CountDown();
+}
+
+CountDown BoardPicture::PlayMirror(const RoleCard& role, float seconds) {
+    const auto armor = PlaceOf(Spot(role, Spot::ArmorBar)), hp = PlaceOf(Spot(role, Spot::HpBar));
+    return armor && hp ? InRun(CardEffects::PlayMirrorEffect(*armor, *hp, seconds)) : CountDown();
+}
+
+CountDown BoardPicture::PlayParticle(const char* name, const Spot& at, float seconds, int layer) {
+    const auto place = PlaceOf(at);
+    return place ? InRun(CardEffectParticles::Play(name, *place, seconds, layer)) : CountDown();
+}
+
+CountDown BoardPicture::PlayTail(const char* name, const Spot& from, const Spot& to, float seconds) {
+    const auto start = PlaceOf(from), end = PlaceOf(to);
+    return start && end ? InRun(CardEffectParticles::PlayTail(name, *start, *end, seconds)) : CountDown();
+}
+
+CountDown BoardPicture::PlayParticles(const PlayParticlesCfg& cfg, const ViewPtr& target, const ViewPtr& user) {
+    const auto place = [&](int type) {
+        if (type == 2) return PlaceOf(Spot(user, Spot::Avatar));
+        return PlaceOf(type == 1 ? user : target);
+    };
+    const auto from = place(cfg.posType);
+    if (!from) return {};
+    const float seconds = cfg.during == 0 ? CardEffectParticles::usualSeconds : cfg.during;
+    const int layer = cfg.layer == 0 ? CardEffectParticles::usualLayer : cfg.layer;
+    const auto to = cfg.toPos ? place(*cfg.toPos) : std::nullopt;
+    CountDown end;
+    if (to) {
+        // Those with an angle of their own are not turned to where they fly.
+        const float turn = cfg.angle ? 0 : MathUtil::GetAngle(*from, *to);
+        end = CardEffectParticles::PlayTail(cfg.name, *from, *to, seconds, turn);
+    } else {
+        end = CardEffectParticles::Play(cfg.name, *from, seconds, layer);
+    }
+    return cfg.needWait == 1 ? InRun(end) : CountDown();
+}
+
+// ---- Sound and speech ----------------------------------------------------------------------------------------------
+
+void BoardPicture::PlaySound(const std::string& name, float delay, bool fade) {
+    if (BaseMapData::isFastMode || !SoundManager::Instance) return;
+    SoundManager::Instance->PlayEffect(name, false, fade, 1, delay);
+}
+
+void BoardPicture::PlayVoice(const std::string& name) {
+    StopVoice();
+    if (!BaseMapData::isFastMode && SoundManager::Instance) voice = SoundManager::Instance->PlayVoice(name);
+}
+
+void BoardPicture::StopVoice() {
+    if (voice) voice->Stop(true, 0.1f);
+    voice = {};
+}
+
+void BoardPicture::CardTalk(const ViewPtr& view, const std::string& text, int frames) {
+    if (const SceneBaseCard* speaker = Picture(view)) TalkBox::CardTalkNew(*speaker, text, frames);
+}
+
+void BoardPicture::ShowMadness(Madness look) {
+    if (look == Madness::Stroke) {
+        if (PlaceOf(Spot::Middle())) CardEffectParticles::Play("particleDarkCrazyStroke", {}, 1.5f);
+        return;
+    }
+    constexpr const char* name = "particleDarkCrazyAll";
+    const bool on = look == Madness::Full && !BaseMapData::isFastMode;
+    if (on == static_cast<bool>(madness)) return;
+    SoundManager* sounds = SoundManager::Instance;
+    if (on) {
+        madness = TakeEffect(name, 1, {});
+        if (!sounds) return;
+        sounds->PauseBg(true, 1);
+        madnessSound = sounds->PlayEffect(SoundConfig::Effect::darkCrazy, true, true);
+    } else {
+        Return(name, *madness);
+        madness = {};
+        if (madnessSound) madnessSound->Stop(true, 0.5f);
+        if (sounds) sounds->ResumeBg(true, 1, 0);
+    }
+}
+
+// ---- What changes on a card ----------------------------------------------------------------------------------------
+
+void BoardPicture::Shake(const ViewPtr& view) {
+    SceneBaseCard* card = Picture(view);
+    if (!card || BaseMapData::isFastMode) return;
+    card->Shake();
+    card->Flash({2.4f, 1.5f, 1.3f, 1});
+    // The player's own wounds are felt by the whole board.
+    if (view->c && view->c == RoleCard::Me && cardLayer) ScreenUtil::Shake(*cardLayer->parent(), 0.28f, 9);
+}
+
+void BoardPicture::UpdateTagIcon(const ViewPtr& view, bool animate) {
+    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->UpdateTagIcon(animate);
+}
+
+void BoardPicture::RefreshTagTurn() {
+    if (BaseMapData::isFastMode) return;
+    for (int row = 0; row < BaseMapData::RowCount; ++row) {
+        for (int col = 0; col < BaseMapData::ColCount; ++col) Picture(GetCellView({row, col}))->RefreshTagTurn();
+    }
+    for (const ViewPtr& view : RoleViews()) Picture(view)->RefreshTagTurn();
+}
+
+void BoardPicture::RefreshValue(const ViewPtr& view, bool animate) {
+    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->RefreshValue(animate);
+}
+
+void BoardPicture::SetFreezeEffect(const ViewPtr& view) {
+    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->SetFreezeEffect();
+}
+
+void BoardPicture::RefreshCrystal(const ViewPtr& view) {
+    if (SceneRoleCard* card = RolePicture(view); card && !BaseMapData::isFastMode) card->RefreshCrystal();
+}
+
+// ---- The pictures of the base's steps ------------------------------------------------------------------------------
+
+ViewPtr BoardPicture::NewView(bool forRole) {
+    if (forRole) return std::make_shared<SceneRoleCard>(*cardLayer);
+    return std::make_shared<SceneBaseCard>(*cardLayer);
+}
+
+void BoardPicture::DrawData(const ViewPtr& view) {
+    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->DrawData();
+}
+
+CountDown BoardPicture::DrawShow(const ViewPtr& view, CardDisplayType type, float delay) {
+    SceneBaseCard* card = Picture(view);
+    if (!card || BaseMapData::isFastMode) return {};
+    const CountDown shown = card->DrawShow(type, delay);
+    const auto boss = std::dynamic_pointer_cast<BaseMonster>(view->c);
+    const bool enters = boss && boss->IsBoss() && !boss->isDead && BaseMapData::isGaming &&
+                        BaseMapData::NowGameMode() == GameMode::Level;
+    return InRun(enters ? shown.End([this, boss] { return BossIn(boss); }) : shown);
+}
+
+CountDown BoardPicture::DrawHide(const ViewPtr& view, CardDisplayType type, float delay) {
+    SceneBaseCard* card = Picture(view);
+    if (!card || BaseMapData::isFastMode) return {};
+    // What was killed does not fade: it burns, and its ashes fly.
+    if (type != CardDisplayType::None && view->c && view->c->isDead && view->c->IsMonster()) {
+        constexpr float seconds = 0.45f;
+        CardEffectParticles::Play("cardAshes", card->WorldPos(), 1.6f);
+        return InRun(card->DrawBurning(seconds, SceneBaseCard::FireColor));
+    }
+    return InRun(card->DrawHide(type, delay));
+}
+
+void BoardPicture::DrawCell(const ViewPtr& view) {
+    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->DrawCell();
+}
+
+CountDown BoardPicture::DrawMove(const ViewPtr& view, Cell target, float seconds, MoveEase ease) {
+    SceneBaseCard* card = Picture(view);
+    if (!card || BaseMapData::isFastMode) return {};
+    return InRun(card->DrawMove(target, seconds, EaseOf(ease)));
+}
+
+CountDown BoardPicture::DrawSlideIn(const ViewPtr& view, Cell from) {
+    SceneBaseCard* card = Picture(view);
+    return card && !BaseMapData::isFastMode ? InRun(card->DrawSlideIn(from)) : CountDown();
+}
+
+CountDown BoardPicture::DrawReplace(const ViewPtr& view, const CardPtr& /*newCard*/, bool sound) {
+    SceneBaseCard* card = Picture(view);
+    if (!card || BaseMapData::isFastMode) return {};
+    if (sound) PlaySound("dissolve");
+    return InRun(card->DrawReplace());
+}
+
+CountDown BoardPicture::DrawBurning(const ViewPtr& view, float seconds) {
+    SceneBaseCard* card = Picture(view);
+    if (!card || BaseMapData::isFastMode) return {};
+    PlaySound("dissolve");
+    return InRun(card->DrawBurning(seconds));
+}
+
+}  // namespace duskvale

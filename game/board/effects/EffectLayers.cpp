@@ -1,0 +1,33 @@
+#include "game/board/effects/EffectLayers.h"
+
+#include "engine/Engine.h"
+#include "engine/tween/Tween.h"
+#include "game/framework/Extends.h"
+#include "game/framework/RM.h"
+#include "game/framework/UIM.h"
+
+namespace duskvale {
+
+using engine::Object;
+
+Object& EffectLayer(int index) {
+    return UIM::Layer(index);
+}
+
+Object* TakeEffect(const char* name, int layer, engine::Vec2 at) {
+    Object* effect = RM::GetPrefab(name);
+    if (!effect) return nullptr;
+    Extends::SetParentInSpriteGroup(*effect, EffectLayer(layer));
+    effect->SetWorldPosition(at);
+    effect->SetRotation(0);
+    effect->SetAlpha(1);
+    effect->SetActive(true);
+    return effect;
+}
+
+void Return(const char* name, Object& effect) {
+    effect.Walk([](Object& each) { engine::Engine::Get().tweens().Stop(each); });
+    RM::BackToCache(name, effect);
+}
+
+}  // namespace duskvale

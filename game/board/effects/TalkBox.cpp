@@ -1,0 +1,125 @@
+#include "game/board/effects/TalkBox.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/Engine.h"
+#include "engine/draw/Text.h"
+#include "engine/tween/Tween.h"
+#include "game/board/SceneBaseCard.h"
+#include "game/board/effects/EffectLayers.h"
+#include "game/data/LangTools.h"
+#include "game/framework/Utf8.h"
+#include "game/rules/run/BaseMapData.h"
+
+namespace duskvale {
+
+using engine::Object;
+using engine::Vec2;
+
+namespace {
+
+constexpr const char* talkBox = "talkBox";
+constexpr int talkLayer = 5;
+constexpr float widest = 380;
+// From the middle of a card to its edge.
+constexpr float cardHalf = 100;
+
+engine::Tweens& Tweens() {
+    return engine::Engine::Get().tweens();
+}
+
+int FramesFor(const std::string& text) {
+    const auto letters = std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; });
+    return static_cast<int>(letters) * 10 + 30;
+}
+
+}  // namespace
+
+TalkBox* TalkBox::Take(bool shared) {
+    if (BaseMapData::isFastMode) return nullptr;
+    if (shared && instance) return instance.Get();
+    Object* box = TakeEffect(talkBox, talkLayer, {});
+    if (!box) return nullptr;
+    TalkBox& made = box->GetOrAdd<TalkBox>();
+    if (shared) instance = made;
+    return &made;
+}
+
+void TalkBox::Open(const std::string& text, int closeFrames) {
+    _hideLeft = closeFrames == 0 ? FramesFor(text) : closeFrames < 0 ? std::numeric_limits<int>::max() : closeFrames;
+    engine::Text& shown = *object().FindPath("text")->Get<engine::Text>();
+    shown.SetText(LangTools::GetLocalString(text));
+    const float width = std::min(widest, shown.PreferredWidth() + 2);
+    const float height = shown.PreferredHeight(width);
+    shown.object().SetSize({width, height});
+    object().SetSize({width + 48, height + 34});
+    object().SetActive(true);
+    object().SetAlpha(1);
+    Tweens().Stop(object());
+    object().SetScale(0.3f);
+    Tweens().Scale(object(), 1, 0.3f).SetEase(engine::Ease::OutBack);
+}
+
+void TalkBox::Place(Vec2 speaker, bool below, float distance, Vec2 offset) {
+    const Vec2 half = object().size() / 2;
+    constexpr float arrowHeight = 18, margin = 12;
+    const float side = below ? -1.0f : 1.0f;
+    const float most = engine::Engine::Get().canvas().x / 2 - half.x - margin;
+    Vec2 middle = speaker + Vec2{0, side * (distance + half.y + arrowHeight)} + offset;
+    middle.x = std::clamp(middle.x, -most, most);
+    object().SetWorldPosition(middle);
+    Object& arrow = *object().FindPath("arrow");
+    const float reach = half.x - 30;
+    arrow.SetLocalPosition({std::clamp(speaker.x - middle.x, -reach, reach), -side * (half.y + arrowHeight / 2 - 3)});
+    arrow.SetRotation(below ? 180 : 0);
+}
+
+void TalkBox::CardTalk(const SceneBaseCard& view, const std::string& text, int closeFrames, Vec2 offset) {
+    TalkBox* box = Take(true);
+    if (!box) return;
+    box->Open(text, closeFrames);
+    box->Place(view.WorldPos(), view.gridPos.row == 0, cardHalf, offset);
+}
+
+void TalkBox::CardTalk(Vec2 at, const std::string& text, int closeFrames, bool isCenter, Vec2 offset) {
+    TalkBox* box = Take(true);
+    if (!box) return;
+    box->Open(text, closeFrames);
+    // Beside its middle the bubble leaves the place itself free.
+    const Vec2 aside = isCenter ? Vec2{} : Vec2{-box->object().size().x / 4, 0};
+    box->Place(at, false, 0, offset + aside);
+}
+
+void TalkBox::CardTalkNew(const SceneBaseCard& view, const std::string& text, int closeFrames) {
+    TalkBox* box = Take(false);
+    if (!box) return;
+    box->Open(text, closeFrames);
+    box->Place(view.WorldPos(), view.gridPos.row == 0, cardHalf, {});
+}
+
+void TalkBox::CardTalkNew(Vec2 at, const std::string& text, int closeFrames) {
+    TalkBox* box = Take(false);
+    if (!box) return;
+    box->Open(text, closeFrames);
+    box->Place(at, false, 0, {});
+}
+
+void TalkBox::Close() {
+    if (instance) instance->object().SetActive(false);
+}
+
+void TalkBox::OnFrame(float) {
+    constexpr int fadeFrames = 10;
+    if (--_hideLeft < fadeFrames) object().SetAlpha(static_cast<float>(std::max(_hideLeft, 0)) / fadeFrames);
+    if (_hideLeft <= 0) Finish();
+}
+
+void TalkBox::Finish() {
+    if (instance == this)
+        object().SetActive(false);
+    else
+        Return(talkBox, object());
+}
+
+}  // namespace duskvale

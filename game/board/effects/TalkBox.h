@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Object.h"
+
+namespace duskvale {
+
+class SceneBaseCard;
+
+// A speech bubble with an arrow to who speaks. One is shared by CardTalk, whose next text replaces the last; those of
+// CardTalkNew stand side by side. There is no queue.
+class TalkBox : public engine::Component {
+  public:
+    // Texts are language keys, or are shown as they are. `closeFrames`: 0 as long as it takes to read, below 0 until it
+    // is closed.
+    static void CardTalk(const SceneBaseCard& view, const std::string& text, int closeFrames = 0,
+                         engine::Vec2 offset = {});
+    static void CardTalk(engine::Vec2 at, const std::string& text, int closeFrames = 0, bool isCenter = false,
+                         engine::Vec2 offset = {});
+    static void CardTalkNew(const SceneBaseCard& view, const std::string& text, int closeFrames = 0);
+    static void CardTalkNew(engine::Vec2 at, const std::string& text, int closeFrames = 0);
+    // The shared one.
+    static void Close();
+
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
+
+  private:
+    static TalkBox* Take(bool shared);
+    void Open(const std::string& text, int closeFrames);
+    // Below the speaker with the arrow up, or above it. Never beyond the edges of the screen.
+    void Place(engine::Vec2 speaker, bool below, float distance, engine::Vec2 offset);
+    void Finish();
+
+    static inline engine::Ref<TalkBox> instance;
+    int _hideLeft = 0;
+};
+
+}  // namespace duskvale

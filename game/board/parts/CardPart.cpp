@@ -1,0 +1,41 @@
+#include "game/board/parts/CardPart.h"
+
+#include <stdexcept>
+
+#include "game/board/SceneResource.h"
+#include "game/board/effects/EffectLayers.h"
+#include "game/framework/Extends.h"
+#include "game/framework/RM.h"
+
+namespace duskvale {
+
+using engine::Object;
+
+CardPart::CardPart(std::string name, Object& parent) : name(std::move(name)) {
+    Object* taken = RM::GetPrefab(this->name);
+    if (!taken) throw std::runtime_error("no template " + this->name);
+    Extends::SetParentInSpriteGroup(*taken, parent);
+    taken->SetActive(true);
+    object_ = taken;
+}
+
+CardPart::~CardPart() {
+    // The scene may have gone before the card's view.
+    if (object_) Return(name.c_str(), *object_);
+}
+
+Object& CardPart::Part(const char* path) const {
+    Object* part = object_->FindPath(path);
+    if (!part) throw std::runtime_error("template " + name + " has no " + path);
+    return *part;
+}
+
+engine::Image& CardPart::Picture(const char* path) const {
+    return *Part(path).Get<engine::Image>();
+}
+
+void CardPart::SetSprite(const char* path, const std::string& sprite) const {
+    Picture(path).sprite = SceneResource::GetSprite(sprite);
+}
+
+}  // namespace duskvale

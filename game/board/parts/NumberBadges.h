@@ -1,0 +1,51 @@
+#pragma once
+#include "game/board/parts/CardPart.h"
+#include "game/framework/SpriteText.h"
+#include "game/rules/Fwd.h"
+
+namespace duskvale {
+
+// A badge with a number, which is squeezed and springs back when it changes.
+class NumberBadge : public CardPart {
+  public:
+    int Number() const { return number; }
+
+  protected:
+    // `textPath`: where the number stands in the template.
+    NumberBadge(const char* name, const char* textPath, engine::Object& parent);
+
+    void Write(int value, bool isAnimate);
+    SpriteText& Text() const { return *text; }
+
+  private:
+    engine::Ref<engine::Object> layer;
+    engine::Ref<SpriteText> text;
+    int number = 0;
+};
+
+// The value of a card: a monster's strength, the points of food.
+class CardValue : public NumberBadge {
+  public:
+    explicit CardValue(engine::Object& parent) : NumberBadge("CardValue", "textLayerUI", parent) {}
+    void RefreshValue(const BaseData& card, bool isAnimate);
+};
+
+// The role's armour.
+class CardArmor : public NumberBadge {
+  public:
+    explicit CardArmor(engine::Object& parent) : NumberBadge("CardArmor", "textUI", parent) {}
+    // Shows what led to the number; 0 for nothing.
+    void SetValue(int value, int change);
+};
+
+// The role's weapon and what it still can do.
+class CardEquip : public NumberBadge {
+  public:
+    explicit CardEquip(engine::Object& parent) : NumberBadge("CardEquip", "textUI", parent) {}
+    void SetData(const BaseWeapon& weapon);
+    void SetValue(const BaseWeapon& weapon);
+    // The weapon has just been taken up.
+    void WeaponShow(const BaseWeapon& weapon);
+};
+
+}  // namespace duskvale
