@@ -106,14 +106,7 @@ void RunPreview::OnCreate() {
     effects_->SetOrder(30);
     Arrange();
 
-    for (int place = 0; place < 16; ++place) {
-        Object& cell = map_->FindPath("cells")->AddChild("cell");
-        cell.SetLocalPosition(PlaceOf(place));
-        cell.Add<engine::Image>().sprite = RM::GetSprite("cell");
-        cell.SetSize({142, 192});
-        cell.SetAlpha(0.5f);
-        Deal(place, 0.25f + 0.06f * static_cast<float>(place));
-    }
+    for (int place = 0; place < 16; ++place) Deal(place, 0.25f + 0.06f * static_cast<float>(place));
     FillHand();
     ShowCounts();
     if (SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_level_c_1);

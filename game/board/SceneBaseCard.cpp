@@ -230,6 +230,7 @@ void SceneBaseCard::DisplayCompleted() {
     if (!object_) return;
     CardDisplayUtils::Reset(*contentUI);
     contentUI->SetAlpha(1);
+    contentUI->FindPath("shadow")->SetAlpha(1);
     object_->SetActive(isShow);
     if (!isShow) DropParts();
 }
@@ -271,6 +272,7 @@ CountDown SceneBaseCard::DrawBurning(float seconds, Color edge) {
     if (!object_) return {};
     FinishDisplay();
     DropParts();
+    Tweens().Fade(*contentUI->FindPath("shadow"), 0, seconds / 2);
     return Dissolve(Shown(), edge, true, seconds).End([self = shared_from_this()] {
         if (!self->isShow) self->DisplayCompleted();
     });
