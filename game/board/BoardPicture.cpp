@@ -14,6 +14,7 @@
 #include "game/board/effects/TextType.h"
 #include "game/data/Constants.h"
 #include "game/framework/EM.h"
+#include "game/framework/GlobalVolumeManager.h"
 #include "game/framework/PathUtil.h"
 #include "game/framework/RM.h"
 #include "game/rules/cards/RoleCard.h"
@@ -41,7 +42,7 @@ SceneRoleCard* RolePicture(const ViewPtr& view) {
 
 }  // namespace
 
-BoardPicture::BoardPicture(Object& cardLayer) : cardLayer(cardLayer) {
+BoardPicture::BoardPicture(Object& cardLayer) : cardLayer(cardLayer), decorations(cardLayer) {
     Listen();
 }
 
@@ -75,6 +76,7 @@ void BoardPicture::Listen() {
         if (SceneBaseCard* view = card ? Picture(GetCardView(*card)) : nullptr)
             if (view->c == *card) view->UpdateTagIcon(true);
     });
+    on("mapDataChange", [this](const std::any&) { RefreshAllDecorations(); });
     on("RoleArmorChange", [this](const std::any& payload) {
         const auto* change = std::any_cast<RoleArmorChangeData>(&payload);
         if (SceneRoleCard* view = change ? RolePicture(GetRoleCardView(change->roleCard)) : nullptr)
@@ -87,8 +89,10 @@ void BoardPicture::Listen() {
     });
     on("cardValueChange", [this](const std::any& payload) {
         const auto* change = std::any_cast<CardValChangeData>(&payload);
-        if (SceneBaseCard* view = change ? Picture(GetCardView(change->card)) : nullptr)
-            if (view->c == change->card) view->RefreshValue(true);
+        // Some tell only the card.
+        const auto* told = std::any_cast<CardPtr>(&payload);
+        const CardPtr card = change ? change->card : told ? *told : nullptr;
+        if (SceneBaseCard* view = Picture(GetCardView(card)); view && view->c == card) view->RefreshValue(true);
     });
 }
 
@@ -102,6 +106,7 @@ CountDown BoardPicture::InRun(const CountDown& token) const {
 }
 
 void BoardPicture::DrawCleared() {
+    decorations.Clear();
     run = std::make_shared<char>();
     NumberEffects::Clear();
     TalkBox::Close();
@@ -114,12 +119,14 @@ void BoardPicture::ResetDisplay() {
         for (int col = 0; col < BaseMapData::ColCount; ++col) Picture(GetCellView({row, col}))->ResetDisplay();
     }
     for (const ViewPtr& view : RoleViews()) Picture(view)->ResetDisplay();
+    RefreshAllDecorations();
 }
 
 // ---- Places --------------------------------------------------------------------------------------------------------
 
 std::optional<Vec2> BoardPicture::PlaceOf(const Spot& spot) const {
     if (BaseMapData::isFastMode || !cardLayer) return {};
+    if (spot.part == Spot::Goals) return RunScreen::Now ? RunScreen::Now->PlaceOfGoals() : std::nullopt;
     if (spot.part == Spot::Centre) return cardLayer->ToWorld(spot.offset);
     const auto* view = dynamic_cast<const SceneBaseCard*>(spot.view);
     const RoleCard* role = spot.role;
@@ -187,6 +194,13 @@ void BoardPicture::DrawHandCard(const RolePtr& role, const NormalCardPtr& card, 
 }
 void BoardPicture::DrawHandCardGone(const RolePtr& role, const NormalCardPtr& card) {
     if (RunScreen::Now) RunScreen::Now->DrawHandCardGone(role, card);
+}
+
+CountDown BoardPicture::OpenStore(int storeId) {
+    return RunScreen::Now && !BaseMapData::isFastMode ? InRun(RunScreen::Now->OpenStore(storeId)) : CountDown();
+}
+CountDown BoardPicture::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
+    return RunScreen::Now && !BaseMapData::isFastMode ? InRun(RunScreen::Now->OpenQuiz(card, user)) : CountDown();
 }
 
 CountDown BoardPicture::Wait(float seconds) {
@@ -319,6 +333,39 @@ void BoardPicture::ShowMadness(Madness look) {
 
 // ---- What changes on a card ----------------------------------------------------------------------------------------
 
+CountDown BoardPicture::PlayLunge(const ViewPtr& view, const ViewPtr& target, float seconds) {
+    SceneBaseCard* card = Picture(view);
+    const auto to = PlaceOf(target);
+    return card && to ? InRun(card->Lunge(*to, seconds)) : CountDown();
+}
+
+void BoardPicture::Bounce(const ViewPtr& view) {
+    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->Bounce();
+}
+
+void BoardPicture::ShakeScreen(float seconds, float strength) {
+    // The rules count in cards.
+    constexpr float cardWidth = 142;
+    if (cardLayer && !BaseMapData::isFastMode) ScreenUtil::Shake(*cardLayer->parent(), seconds, strength * cardWidth);
+}
+
+void BoardPicture::SetTemperature(TemperatureEffect effect) {
+    if (GlobalVolumeManager::Instance) GlobalVolumeManager::Instance->SetTemperature(effect);
+}
+
+void BoardPicture::RefreshDecorations(const CardPtr& card) {
+    if (BaseMapData::isFastMode) return;
+    const ViewPtr view = GetCardView(card);
+    const bool isSeen = view && view->c == card && view->isShow;
+    decorations.Show(card, isSeen ? card->Decorations() : std::vector<Decoration>());
+}
+
+void BoardPicture::RefreshAllDecorations() {
+    // Of cards that have gone, too.
+    for (const CardPtr& card : decorations.Cards()) RefreshDecorations(card);
+    for (const ViewPtr& view : GetCards()) RefreshDecorations(view->c);
+}
+
 void BoardPicture::Shake(const ViewPtr& view) {
     SceneBaseCard* card = Picture(view);
     if (!card || BaseMapData::isFastMode) return;
@@ -367,6 +414,7 @@ CountDown BoardPicture::DrawShow(const ViewPtr& view, CardDisplayType type, floa
     SceneBaseCard* card = Picture(view);
     if (!card || BaseMapData::isFastMode) return {};
     const CountDown shown = card->DrawShow(type, delay);
+    if (view->c) RefreshDecorations(view->c);
     const auto boss = std::dynamic_pointer_cast<BaseMonster>(view->c);
     const bool enters = boss && boss->IsBoss() && !boss->isDead && BaseMapData::isGaming &&
                         BaseMapData::NowGameMode() == GameMode::Level;
@@ -376,11 +424,12 @@ CountDown BoardPicture::DrawShow(const ViewPtr& view, CardDisplayType type, floa
 CountDown BoardPicture::DrawHide(const ViewPtr& view, CardDisplayType type, float delay) {
     SceneBaseCard* card = Picture(view);
     if (!card || BaseMapData::isFastMode) return {};
+    if (view->c) RefreshDecorations(view->c);
     // What was killed does not fade: it burns, and its ashes fly.
     if (type != CardDisplayType::None && view->c && view->c->isDead && view->c->IsMonster()) {
         constexpr float seconds = 0.45f;
         CardEffectParticles::Play("cardAshes", card->WorldPos(), 1.6f);
-        return InRun(card->DrawBurning(seconds, SceneBaseCard::FireColor));
+        return InRun(card->DrawBurning(seconds, FireEdge));
     }
     return InRun(card->DrawHide(type, delay));
 }
@@ -400,18 +449,18 @@ CountDown BoardPicture::DrawSlideIn(const ViewPtr& view, Cell from) {
     return card && !BaseMapData::isFastMode ? InRun(card->DrawSlideIn(from)) : CountDown();
 }
 
-CountDown BoardPicture::DrawReplace(const ViewPtr& view, const CardPtr& /*newCard*/, bool sound) {
+CountDown BoardPicture::DrawReplace(const ViewPtr& view, const CardPtr& /*newCard*/, Color edge, bool sound) {
     SceneBaseCard* card = Picture(view);
     if (!card || BaseMapData::isFastMode) return {};
     if (sound) PlaySound("dissolve");
-    return InRun(card->DrawReplace());
+    return InRun(card->DrawReplace(edge));
 }
 
-CountDown BoardPicture::DrawBurning(const ViewPtr& view, float seconds) {
+CountDown BoardPicture::DrawBurning(const ViewPtr& view, float seconds, Color edge) {
     SceneBaseCard* card = Picture(view);
     if (!card || BaseMapData::isFastMode) return {};
     PlaySound("dissolve");
-    return InRun(card->DrawBurning(seconds));
+    return InRun(card->DrawBurning(seconds, edge));
 }
 
 }  // namespace duskvale

@@ -5,6 +5,7 @@
 
 #include "engine/scene/Object.h"
 #include "game/board/SceneBaseCard.h"
+#include "game/board/effects/Decorations.h"
 #include "game/framework/Callback.h"
 #include "game/framework/SoundManager.h"
 #include "game/rules/run/BoardPresence.h"
@@ -37,6 +38,9 @@ class BoardPicture : public BoardPresence {
     void PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from) override;
     void ShowBuffEnergy(int now, int max) override;
 
+    CountDown OpenStore(int storeId) override;
+    CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override;
+
     CountDown Wait(float seconds) override;
 
     CountDown PlayEffect(CardEffectName name, const Spot& at, float scale) override;
@@ -58,6 +62,12 @@ class BoardPicture : public BoardPresence {
     void ShowTip(const std::string& text) override;
     void ShowFormula(const std::string& key, const std::string& text) override;
     void ShowMadness(Madness look) override;
+
+    CountDown PlayLunge(const ViewPtr& view, const ViewPtr& target, float seconds) override;
+    void Bounce(const ViewPtr& view) override;
+    void ShakeScreen(float seconds, float strength) override;
+    void SetTemperature(TemperatureEffect effect) override;
+    void RefreshDecorations(const CardPtr& card) override;
 
     void Shake(const ViewPtr& view) override;
     void UpdateTagIcon(const ViewPtr& view, bool animate) override;
@@ -87,10 +97,12 @@ class BoardPicture : public BoardPresence {
 
   private:
     void Listen();
+    void RefreshAllDecorations();
     // A token that ends with the other, but not after the run.
     CountDown InRun(const CountDown& token) const;
 
     engine::Ref<engine::Object> cardLayer;
+    Decorations decorations;
     engine::Ref<engine::Object> madness;
     SoundNode voice, madnessSound;
     // Gone with the run, and with it whatever still waits.

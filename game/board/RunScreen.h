@@ -24,6 +24,7 @@ class RunScreen {
 
     // On the canvas: a place of the role's panel. None: it has no panel.
     virtual std::optional<engine::Vec2> PlaceOf(const RoleCard& /*role*/, Spot::Part /*part*/) const { return {}; }
+    virtual std::optional<engine::Vec2> PlaceOfGoals() const { return {}; }
     // Where a card of the hand lies.
     virtual std::optional<engine::Vec2> PlaceOf(const CardView& /*handView*/) const { return {}; }
 
@@ -37,6 +38,10 @@ class RunScreen {
     // Both open a window. False, or none: there is no such window.
     virtual bool ChooseHandCards() { return false; }
     virtual std::optional<CountDown> ChooseBuff() { return {}; }
+
+    // Panels that cards open. End when the player closes them.
+    virtual CountDown OpenStore(int /*storeId*/) { return {}; }
+    virtual CountDown OpenQuiz(const NormalCardPtr& /*card*/, const CardPtr& /*user*/) { return {}; }
 
     virtual void ShowStepStars(int /*reached*/) {}
     // Rewards fly to the reward box, from the star of that number or from a place on the canvas.

@@ -297,7 +297,7 @@ CountDown SceneBaseCard::BurningRefresh() {
     FinishDisplay();
     const Pictures before = {Shown().front()};
     DrawPicture();
-    return Dissolve(before, FireColor, false, replaceSeconds);
+    return Dissolve(before, FireEdge, false, replaceSeconds);
 }
 
 // ---- Places and movements ------------------------------------------------------------------------------------------

@@ -33,8 +33,6 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
   public:
     // Canvas units of the board for one unit within a card.
     static constexpr float DefaultScale = 50;
-    static constexpr engine::Color DefaultColor{0.702519f, 3.278422f, 0.1463581f, 1};
-    static constexpr engine::Color FireColor{2.695011f, 0.6396769f, 0, 1};
 
     // What lifts a card above others, or puts it below.
     enum SortFlag {
@@ -64,9 +62,9 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     CountDown DrawMove(Cell target, float seconds, engine::Ease ease);
     CountDown DrawSlideIn(Cell from);
     // Shows `c` by dissolving into it.
-    CountDown DrawReplace(engine::Color edge = DefaultColor);
+    CountDown DrawReplace(engine::Color edge = DissolveEdge);
     // Burns away. The view is hidden already, as far as rules are concerned.
-    CountDown DrawBurning(float seconds, engine::Color edge = DefaultColor);
+    CountDown DrawBurning(float seconds, engine::Color edge = DissolveEdge);
     // Brings everything in line with what the view is to show, at once; after a match was caught up.
     void ResetDisplay();
 

@@ -1,5 +1,8 @@
 #include "game/board/effects/CardEffects.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/Engine.h"
 #include "engine/anim/Animator.h"
 #include "engine/draw/Image.h"
@@ -114,8 +117,7 @@ const Shot& ShotOf(Missile missile) {
     return shots[static_cast<int>(missile)];
 }
 
-CountDown PlayThunder(Vec2 from, Vec2 to) {
-    constexpr float seconds = 0.35f;
+CountDown PlayThunder(Vec2 from, Vec2 to, float seconds) {
     Object* bolt = TakeEffect("lightBolt", effectLayer, from);
     if (!bolt) return {};
     if (Object* end = bolt->FindPath("LightningEnd")) end->SetWorldPosition(to);
@@ -125,6 +127,26 @@ CountDown PlayThunder(Vec2 from, Vec2 to) {
     return After(*bolt, seconds, [taken = engine::Ref<Object>(bolt)] {
         if (taken) Return("lightBolt", *taken);
     });
+}
+
+// What is nothing but its glow.
+CountDown PlayTail(Missile missile, Vec2 from, Vec2 to) {
+    const Vec2 way = to - from;
+    std::vector<Vec2> path;
+    constexpr int steps = 30;
+    const bool isArrow = missile == Missile::DarkArrow;
+    for (int i = 0; i <= steps; ++i) {
+        const float t = static_cast<float>(i) / steps, turn = t * 3.14159265f;
+        // The arrow winds about its way; orbs hit the ground once before they land.
+        const Vec2 aside = isArrow ? Vec2{-way.y, way.x} * (0.22f * std::sin(2 * turn) * (1 - t))
+                                   : Vec2{0, 130 * std::abs(std::sin(2 * turn)) * (1 - t * 0.5f)};
+        path.push_back(from + way * t + aside);
+    }
+    static constexpr const char* tails[] = {"particleMagicTailPurple", "",
+                                            "particleDarkTail",        "particleFireBallSmall",
+                                            "particleLeafTail",        "particleMagicTail"};
+    const char* tail = tails[static_cast<int>(missile) - static_cast<int>(Missile::DarkArrow)];
+    return CardEffectParticles::PlayTail(tail, path, isArrow ? 0.45f : 0.7f);
 }
 
 // Cast, shaken by the bite, and drawn in. Ends when it begins to come back, so that the catch comes with it.
@@ -194,7 +216,9 @@ void CardEffects::PlayStamp(Stamp stamp, Vec2 at) {
 }
 
 CountDown CardEffects::PlayMissile(Missile missile, Vec2 from, Vec2 to) {
-    if (missile == Missile::Thunder) return PlayThunder(from, to);
+    if (missile == Missile::Thunder) return PlayThunder(from, to, 0.35f);
+    if (missile == Missile::LightBolt) return PlayThunder(from, to, 0.7f);
+    if (missile >= Missile::DarkArrow) return PlayTail(missile, from, to);
     if (missile == Missile::FishingRod) return PlayFishingRod(from, to);
     const Shot& shot = ShotOf(missile);
     const Flyer flyer(shot.sprite, from, shot.scale);
