@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
+#include "game/board/SceneMap.h"
 #include "game/data/Constants.h"
 #include "game/data/LangTools.h"
 #include "game/data/TextAssets.h"
@@ -101,6 +102,7 @@ RunningGame::~RunningGame() {
     PlayerPrefsTools::TrySaveAll();
     engine.onTick = engine.onPause = engine.onFocusLost = engine.onQuit = engine.onBack = nullptr;
     // The screens first: they may still ask for all the rest while they go.
+    SceneMap::Reset();
     engine.scene().root().DestroyChildren();
     NetEventManager::Reset();
     GameServerManagement::Reset();

@@ -11,6 +11,9 @@
 
 namespace duskvale {
 
+class UserGameInfoPanel;
+struct JiYiPartCfg;
+
 // What stands around the board on the screen of a run, as far as the board speaks to it: the hand, the roles' panels,
 // stars, boxes and windows. The window of a run derives from it and puts itself into `Now` while it is open. Without
 // one, nothing around the board is shown, and choices are made as without a picture.
@@ -55,6 +58,23 @@ class RunScreen {
     virtual void ShowNewTag(const BaseTag& /*tag*/) {}
     // The local role's tags or weapon have changed, and with them how far it sees.
     virtual void SetDarkness() {}
+    // In darkness: how many cells far the local role sees.
+    virtual std::optional<int> Sight() const { return {}; }
+
+    // The player's own panel, and the opponent's in a match.
+    virtual UserGameInfoPanel* Foot() { return nullptr; }
+    virtual UserGameInfoPanel* Competitor() { return nullptr; }
+
+    // A press is none of the board: a card of the hand is held, the store is open, or nothing may be touched.
+    virtual bool HoldsTouch() const { return false; }
+    // Tells about a card, until the player has read it.
+    virtual CountDown Describe(const ViewPtr& /*view*/) { return {}; }
+    // A boss speaks when it is first seen.
+    virtual CountDown BossTalk(const MonsterPtr& /*boss*/) { return {}; }
+    // A store stands on the board: something that a guide may point at.
+    virtual void ShowStore(const ViewPtr& /*view*/) {}
+    // A memory fragment that has no cell of its own; none takes it away.
+    virtual void SetPart(const JiYiPartCfg* /*part*/) {}
 };
 
 }  // namespace duskvale

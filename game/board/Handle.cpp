@@ -1,0 +1,95 @@
+#include "game/board/Handle.h"
+
+#include <cmath>
+
+#include "engine/Engine.h"
+#include "engine/input/Input.h"
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+
+namespace duskvale {
+
+using engine::Vec2;
+namespace GameEvent = Constants::GameEvent;
+
+namespace {
+
+// One for all drags, since they send it every frame.
+Handle::MoveParam _param;
+
+}  // namespace
+
+void Handle::Frame() {
+    const engine::Input& input = engine::Engine::Get().input();
+    const Vec2 now = input.pointer().screen;
+    switch (touchState) {
+        case Cancelled:
+            if (!input.held()) touchState = Idle;
+            return;
+        case Idle:
+            if (!input.held()) return;
+            touchState = Pressed;
+            touchTime = engine::Engine::Get().time();
+            touchPoint = now;
+            pressWorld = input.pointer().world;
+            EM::Send(GameEvent::HandleTouch);
+            return;
+        case Pressed:
+            if (!input.held()) return Release();
+            if ((now - touchPoint).Length() <= ClickLength) return;
+            touchState = Dragging;
+            touchPoint = lastPoint = now;
+            _dir = MoveDir::None;
+            return;
+        case Dragging:
+            if (!input.held()) return Release();
+            if ((now - touchPoint).Length() < 1) return;
+            lastPoint = now;
+            Drag();
+    }
+}
+
+void Handle::Drag() {
+    const Vec2 way = lastPoint - touchPoint;
+    if (_dir == MoveDir::None) {
+        if (way.Length() <= DirLength) return;
+        if (std::abs(way.x) > std::abs(way.y)) return Turn(way.x > 0 ? MoveDir::Right : MoveDir::Left);
+        return Turn(way.y > 0 ? MoveDir::Up : MoveDir::Down);
+    }
+    if (way.x > 0 && _dir == MoveDir::Left) Turn(MoveDir::Right);
+    if (way.x < 0 && _dir == MoveDir::Right) Turn(MoveDir::Left);
+    if (way.y > 0 && _dir == MoveDir::Down) Turn(MoveDir::Up);
+    if (way.y < 0 && _dir == MoveDir::Up) Turn(MoveDir::Down);
+    if (way.Length() >= DirLength) return SendMove(GameEvent::HandleMove, 0);
+    _dir = MoveDir::None;
+    EM::Send(GameEvent::HandleCancelMove);
+}
+
+void Handle::Turn(MoveDir dir) {
+    _dir = dir;
+    EM::Send(GameEvent::HandleDirChange, dir);
+}
+
+void Handle::Release() {
+    // First, since a listener may cancel.
+    const State before = std::exchange(touchState, Idle);
+    if (before == Pressed) {
+        EM::Send(GameEvent::HandleClick, pressWorld);
+    } else if (_dir == MoveDir::None) {
+        EM::Send(GameEvent::HandleCancelMove);
+    } else {
+        SendMove(GameEvent::HandleEndMove, static_cast<float>(engine::Engine::Get().time() - touchTime));
+    }
+}
+
+void Handle::SendMove(const char* event, float time) {
+    _param = {_dir, lastPoint - touchPoint, time};
+    EM::Send(event, static_cast<const MoveParam*>(&_param));
+}
+
+void Handle::Cancel() {
+    const State before = std::exchange(touchState, Cancelled);
+    if (before == Pressed || before == Dragging) EM::Send(GameEvent::HandleCancelMove);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,38 @@
+#pragma once
+#include <deque>
+#include <vector>
+
+#include "game/framework/Callback.h"
+#include "game/rules/run/PvpMapData.h"
+
+namespace duskvale {
+
+class SceneCardManager;
+
+// Plays here what the opponent of a match has done elsewhere, one thing after the other. What cannot be right is left
+// out, with a line in the log.
+class PvpReplay {
+  public:
+    explicit PvpReplay(SceneCardManager& cards);
+
+    // The next one, if it may already be played. The board must be still.
+    void Step();
+    // All of it within the call, without a picture; then the board shows what has come of it.
+    void FastActions(const std::vector<PvpActionVo>& actions);
+    int Count() const { return static_cast<int>(waiting.size()); }
+    void Clear() { waiting.clear(); }
+
+  private:
+    static bool IsValid(const PvpActionData& action);
+    void Play(const PvpActionData& action);
+    void Move(const RolePtr& role, std::vector<Cell> cells);
+    void UseCard(const RolePtr& role, const PvpActionVo& data, std::vector<Cell> cells);
+    void Timeout(const PvpActionData& action);
+
+    SceneCardManager& cards;
+    // The oldest first.
+    std::deque<PvpActionData> waiting;
+    Lifetime life;
+};
+
+}  // namespace duskvale

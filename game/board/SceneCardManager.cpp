@@ -1,0 +1,334 @@
+#include "game/board/SceneCardManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/board/RunScreen.h"
+#include "game/board/SceneMap.h"
+#include "game/board/SceneRoleCard.h"
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+#include "game/framework/FM.h"
+#include "game/framework/UIM.h"
+#include "game/rules/cards/CardIds.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/items/BaseWeapon.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/AutoModeHandler.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RunLog.h"
+#include "game/rules/run/TurnFlow.h"
+
+namespace duskvale {
+
+using engine::Vec2;
+namespace GameEvent = Constants::GameEvent;
+namespace WindowName = Constants::WindowName;
+
+namespace {
+
+bool IsWide(MoveDir dir) {
+    return dir == MoveDir::Left || dir == MoveDir::Right;
+}
+
+}  // namespace
+
+SceneCardManager::SceneCardManager(engine::Object& cardLayer, engine::Object& veil)
+    : BoardPicture(cardLayer), layer(cardLayer), cardSelect(*this, veil) {
+    ListenToHandle();
+    EM::Add(Constants::Event::MapDataChange, {life, [this] { CheckStore(); }});
+}
+
+SceneCardManager::~SceneCardManager() = default;
+
+SceneRoleCard* SceneCardManager::RoleView(const RolePtr& role) const {
+    return dynamic_cast<SceneRoleCard*>(GetRoleCardView(role).get());
+}
+
+void SceneCardManager::DrawCleared() {
+    BoardPicture::DrawCleared();
+    run = std::make_shared<char>();
+    movedCard.clear();
+    clickEnable = moveEnable = isDragged = false;
+    cardSelect.Clear();
+}
+
+// ---- Gestures ------------------------------------------------------------------------------------------------------
+
+void SceneCardManager::ListenToHandle() {
+    const auto on = [this](const char* event, auto step) {
+        EM::Add(event, {life, [step](const std::string&, const std::any& payload) { step(payload); }});
+    };
+    const auto onDrag = [this, on](const char* event, void (SceneCardManager::*step)(const Handle::MoveParam&)) {
+        on(event, [this, step](const std::any& payload) {
+            if (const auto* drag = std::any_cast<const Handle::MoveParam*>(&payload)) (this->*step)(**drag);
+        });
+    };
+    on(GameEvent::HandleTouch, [this](const std::any&) { OnHandleTouch(); });
+    on(GameEvent::HandleCancelMove, [this](const std::any&) { OnHandleCancelMove(); });
+    on(GameEvent::HandleDirChange, [this](const std::any& payload) {
+        if (const auto* dir = std::any_cast<MoveDir>(&payload)) OnHandleDirChange(*dir);
+    });
+    on(GameEvent::HandleClick, [this](const std::any& payload) {
+        if (const auto* world = std::any_cast<Vec2>(&payload)) OnHandleClick(*world);
+    });
+    onDrag(GameEvent::HandleMove, &SceneCardManager::OnHandleMove);
+    onDrag(GameEvent::HandleEndMove, &SceneCardManager::OnHandleEndMove);
+}
+
+bool SceneCardManager::CheckHandleDisable() const {
+    if (!BaseMapData::isGaming || IsMoving() || MoviePlaying() || SceneMap::IsOpenSelectCard()) return true;
+    if (SceneMap::ActionCount() > 0 || AutoModeHandler::NowHandler()) return true;
+    if (RunScreen::Now && RunScreen::Now->HoldsTouch()) return true;
+    static constexpr const char* windows[] = {
+        WindowName::CardDescribeWindow, WindowName::StoryStartPanel, WindowName::Confirm,
+        WindowName::EndlessBuffPanel,   WindowName::TaskCheckPanel,  WindowName::QianghuaShuxingPanel,
+        WindowName::SettlementWindow,   WindowName::GameOverPanel,   WindowName::EndlessOverPanel,
+        WindowName::DelCardPanel,       WindowName::QuestionPanel,   WindowName::RewardPanel,
+        WindowName::PvpResultWindow,
+    };
+    return std::any_of(std::begin(windows), std::end(windows), UIM::IsShow);
+}
+
+void SceneCardManager::OnHandleTouch() {
+    isDragged = false;
+    if (SceneMap::IsOpenSelectCard()) {
+        clickEnable = true;
+        moveEnable = false;
+    } else if (CheckHandleDisable()) {
+        clickEnable = moveEnable = false;
+        Handle::Cancel();
+    } else {
+        clickEnable = true;
+        moveEnable = BaseMapData::NowGameMode() != GameMode::PvP || RoleCard::Me->gameState == RoleGameState::Playing;
+    }
+}
+
+void SceneCardManager::OnHandleDirChange(MoveDir dir) {
+    SceneRoleCard* view = moveEnable ? RoleView(RoleCard::Me) : nullptr;
+    if (!view) return;
+    // On its way back from a drag before, it starts from its cell.
+    if (!isDragged) view->DrawCell();
+    view->SetViewOrientation(dir);
+}
+
+float SceneCardManager::Progress(const Handle::MoveParam& drag) const {
+    // Nearly the way from cell to cell; a drag is the same on every part of the board.
+    constexpr float spaceX = 156, spaceY = 205;
+    const Vec2 canvas = drag.point * SceneMap::CanvasUnitsPerPixel();
+    const Vec2 way = layer->ToLocal(canvas) - layer->ToLocal({});
+    return std::abs(IsWide(drag.dir) ? way.x / spaceX : way.y / spaceY);
+}
+
+// So far towards the next cell. It rises on the first part of the way.
+void SceneCardManager::Place(SceneRoleCard& view, MoveDir dir, float pro) {
+    constexpr float risen = 0.2f;
+    const Vec2 start = SceneBaseCard::Grid2Screen(view.gridPos);
+    const Vec2 end = SceneBaseCard::Grid2Screen(CardUtils::MoveToNext(view.gridPos, dir));
+    view.LocalPos(start + (end - start) * pro);
+    view.object()->SetScale(SceneBaseCard::DefaultScale * (1 + std::min(pro, risen)));
+    view.SetAddSortLayer(SceneBaseCard::MoveLayer);
+}
+
+void SceneCardManager::OnHandleMove(const Handle::MoveParam& drag) {
+    SceneRoleCard* view = moveEnable ? RoleView(RoleCard::Me) : nullptr;
+    if (!view) return;
+    isDragged = true;
+    const float pro = std::min(Progress(drag), 1.0f);
+    if (TurnFlow::Aim(RoleCard::Me, drag.dir)) {
+        Place(*view, drag.dir, 0);
+        return view->OnAttack(drag.dir, pro, RoleCard::Me->NowWeapon->targets);
+    }
+    view->StopAttack();
+    // A way that is closed gives only a little.
+    constexpr float closed = 1 / 6.0f;
+    const bool isOpen = BaseMapData::Instance->CheckMove(*RoleCard::Me, drag.dir) != nullptr;
+    Place(*view, drag.dir, isOpen ? pro : std::min(pro, closed));
+}
+
+void SceneCardManager::OnHandleCancelMove() {
+    // Only what the player has drawn: something else may be moving the role.
+    if (!std::exchange(isDragged, false)) return;
+    SceneRoleCard* view = RoleView(RoleCard::Me);
+    if (!view) return;
+    view->StopAttack();
+    constexpr float seconds = 0.1f;
+    view->DrawMove(view->gridPos, seconds, engine::Ease::OutCubic);
+}
+
+void SceneCardManager::OnHandleEndMove(const Handle::MoveParam& drag) {
+    // The board may have begun to move under the finger.
+    if (!moveEnable || MoviePlaying()) return OnHandleCancelMove();
+    constexpr float quick = 0.3f, enough = 0.5f;
+    float pro = Progress(drag);
+    if (RoleAttack(drag.dir, RoleCard::Me, pro)) return;
+    if (drag.time < quick) pro *= 2;
+    if (pro < enough || !BaseMapData::Instance->CheckMove(*RoleCard::Me, drag.dir)) return OnHandleCancelMove();
+    Start({RoleCard::Me, MoveMode::Normal, drag.dir, pro, {}});
+}
+
+void SceneCardManager::OnHandleClick(Vec2 world) {
+    if (!clickEnable) return;
+    if (SceneMap::IsOpenSelectCard()) {
+        if (const ViewPtr view = GetCardByPosition(world, true)) SceneMap::OnSelect(view);
+        return;
+    }
+    const ViewPtr view = GetCardByPosition(world, false);
+    if (!view || !RunScreen::Now) return;
+    if (const auto sight = RunScreen::Now->Sight()) {
+        constexpr int everything = 4;
+        const ViewPtr me = GetRoleCardView(RoleCard::Me);
+        if (!me) return;
+        const Cell a = view->gridPos, b = me->gridPos;
+        if (*sight < everything && std::abs(a.row - b.row) + std::abs(a.col - b.col) > *sight) return;
+    }
+    RunScreen::Now->Describe(view);
+}
+
+ViewPtr SceneCardManager::GetCardByPosition(Vec2 world, bool includeDead) const {
+    constexpr float CardWidth = 150, CardHeight = 200;
+    const Vec2 point = layer->ToLocal(world);
+    for (int row = 0; row < BaseMapData::RowCount; ++row) {
+        for (int col = 0; col < BaseMapData::ColCount; ++col) {
+            const Vec2 corner = SceneBaseCard::Grid2Screen({row, col}) - Vec2{CardWidth, CardHeight} / 2;
+            if (!engine::Rect{corner.x, corner.y, CardWidth, CardHeight}.Contains(point)) continue;
+            const CardPtr card = BaseMapData::Instance->GetBaseData(Cell{row, col});
+            if (card && card->IsRole()) return GetCardView(card);
+            return card || includeDead ? GetCellView({row, col}) : nullptr;
+        }
+    }
+    return nullptr;
+}
+
+// ---- Moves and strikes ---------------------------------------------------------------------------------------------
+
+void SceneCardManager::AutoMove(const RolePtr& role, MoveDir dir) {
+    if (BaseMapData::isFastMode) return BoardPresence::AutoMove(role, dir);
+    if (runLogEnabled) RunLog("角色[", role->GetName(), "]自动移动");
+    Start({role, MoveMode::Normal, dir, 0, {}});
+}
+
+bool SceneCardManager::RoleAttack(MoveDir dir, const RolePtr& role, float pro) {
+    if (!TurnFlow::Aim(role, dir)) return false;
+    if (BaseMapData::isFastMode)
+        TurnFlow::AttackComplete(role);
+    else
+        Start({role, MoveMode::Attack, dir, pro, {}});
+    return true;
+}
+
+void SceneCardManager::Start(MoveTarget move) {
+    isDragged = false;
+    move.hold = HoldMovie();
+    movedCard.push_back(std::move(move));
+}
+
+void SceneCardManager::Frame() {
+    for (MoveTarget& move : movedCard) Step(move);
+    std::erase_if(movedCard, [](const MoveTarget& move) { return move.pro >= 1; });
+}
+
+void SceneCardManager::Step(MoveTarget& move) {
+    constexpr float step = 0.12f;
+    move.pro = std::min(move.pro + step, 1.0f);
+    if (SceneRoleCard* view = RoleView(move.role)) {
+        if (move.moveMode == MoveMode::Attack && move.role->NowWeapon)
+            view->OnAttack(move.moveDir, move.pro, move.role->NowWeapon->targets);
+        else
+            Place(*view, move.moveDir, move.pro);
+    }
+    if (move.pro >= 1) FM::Nextframe({run, [this, move] { Complete(move); }});
+}
+
+void SceneCardManager::Complete(const MoveTarget& move) {
+    // Held until the run has taken over.
+    if (SceneRoleCard* view = RoleView(move.role)) {
+        view->StopAttack();
+        view->ResetSortLayer(SceneBaseCard::MoveLayer);
+    }
+    if (move.moveMode == MoveMode::Attack)
+        TurnFlow::AttackComplete(move.role);
+    else
+        TurnFlow::MoveComplete(move.role, move.moveDir);
+}
+
+// ---- What cards and bosses ask of the player -----------------------------------------------------------------------
+
+BoardPresence::Pick SceneCardManager::Choose(const std::vector<ViewPtr>& candidates, int count, int iconType,
+                                             bool places) {
+    if (chooser || BaseMapData::isFastMode) return BoardPicture::Choose(candidates, count, iconType, places);
+    return cardSelect.Start(candidates, count, iconType, places);
+}
+
+CountDown SceneCardManager::ChooseBuff() {
+    // The bar is seen to be full first.
+    constexpr float pause = 0.3f;
+    return Wait(pause).End([this, hold = HoldMovie()] { return BoardPicture::ChooseBuff(); });
+}
+
+CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {
+    const auto level = LevelMapData::Instance();
+    if (level->GetBossState(boss->Id()) != LevelMapData::NotShown) return {};
+    level->SetBossState(boss->Id(), LevelMapData::Showing);
+    // Nobody waits for it, but the board does.
+    FM::Nextframe({run, [this, level, boss, hold = HoldMovie()] {
+                       RunScreen* screen = RunScreen::Now;
+                       const CountDown talk = screen ? screen->BossTalk(boss) : CountDown();
+                       talk.End([this, level, boss, hold, alive = std::weak_ptr(run)]() -> CountDown {
+                               if (alive.expired()) return {};
+                               level->SetBossState(boss->Id(), LevelMapData::Shown);
+                               const ViewPtr view = GetCardView(boss);
+                               const bool isSeen = view && view->isShow && RunScreen::Now;
+                               return isSeen ? RunScreen::Now->Describe(view) : CountDown();
+                           })
+                           .End([hold] {});
+                   }});
+    return {};
+}
+
+ViewPtr SceneCardManager::GetBossViewForce(const MonsterPtr& boss) {
+    const Cell me = RoleCard::Me->Pos();
+    if (boss->Pos() != me) return GetCardView(boss->Pos());
+    BaseMapData& model = *BaseMapData::Instance;
+    Cell cell;
+    const std::vector<Cell> empty = model.GetEmptyPos();
+    if (!empty.empty()) {
+        cell = empty[static_cast<std::size_t>(model.Random.Next(static_cast<int>(empty.size())))];
+    } else {
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Down, MoveDir::Left, MoveDir::Right}) {
+            cell = CardUtils::MoveToNext(me, dir);
+            if (BaseMapData::CheckRange(cell)) break;
+        }
+    }
+    if (const CardPtr card = model.GetBaseData(cell, true))
+        model.ReplaceCard(card, boss);
+    else
+        model.AddCard(boss, cell);
+    const ViewPtr view = GetCellView(cell);
+    SetData(view, boss);
+    Show(view);
+    return view;
+}
+
+// ---- Small sweeps --------------------------------------------------------------------------------------------------
+
+void SceneCardManager::CardUpgrade(int cardId) {
+    const auto isOfKind = [cardId](const CardView& view) { return !view.c->IsMonster() && view.c->Id() == cardId; };
+    for (const ViewPtr& view : GetCards(isOfKind)) RefreshValue(view, false);
+}
+
+void SceneCardManager::ResetGameMark() {
+    for (const ViewPtr& view : RoleViews()) static_cast<SceneRoleCard&>(*view).SetGameMark(false);
+}
+
+void SceneCardManager::CheckStore() {
+    if (!RunScreen::Now) return;
+    const auto isStore = [](const CardView& view) {
+        return !view.c->IsMonster() && view.c->Id() == CardIds::KaPianShangDian;
+    };
+    const std::vector<ViewPtr> stores = GetCards(isStore);
+    if (!stores.empty()) RunScreen::Now->ShowStore(stores.front());
+}
+
+}  // namespace duskvale

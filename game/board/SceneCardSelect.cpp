@@ -1,0 +1,129 @@
+#include "game/board/SceneCardSelect.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "game/board/BoardPicture.h"
+#include "game/board/RunScreen.h"
+#include "game/board/SceneMap.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/PvpMapData.h"
+
+namespace duskvale {
+namespace {
+
+// A place without a card shows a frame, or it could not be seen that it may be chosen.
+void SetCandidate(const ViewPtr& view) {
+    SceneBaseCard* picture = BoardPicture::Picture(view);
+    if (!picture) return;
+    picture->ResetSelect();
+    if (view->isShow)
+        picture->SetAddSortLayer(SceneBaseCard::SelectLayer);
+    else
+        picture->SetSelect(1);
+}
+
+}  // namespace
+
+SceneCardSelect::SceneCardSelect(BoardPresence& board, engine::Object& veil) : board(board), veil(veil) {
+    veil.SetActive(false);
+}
+
+bool SceneCardSelect::IsInSight(const CardView& view, const CardView& me) const {
+    const auto sight = RunScreen::Now ? RunScreen::Now->Sight() : std::nullopt;
+    constexpr int everything = 4;
+    if (!sight || *sight >= everything) return true;
+    return std::abs(view.gridPos.row - me.gridPos.row) + std::abs(view.gridPos.col - me.gridPos.col) <= *sight;
+}
+
+BoardPresence::Pick SceneCardSelect::Start(const std::vector<ViewPtr>& candidates, int count, int iconType,
+                                           bool places) {
+    CancelSelect();
+    BoardPresence::Pick pick;
+    const ViewPtr me = board.GetRoleCardView(RoleCard::Me);
+    const auto sight = RunScreen::Now ? RunScreen::Now->Sight() : std::nullopt;
+    if (!places && sight == 0) {
+        board.CardTalk(me, "太黑了，我什么都看不见");
+        return pick;
+    }
+    for (const ViewPtr& view : candidates) {
+        const bool isJudged = me && me->isShow && (places || view->isShow);
+        if (!isJudged || IsInSight(*view, *me)) _canSelectCardBoxes.push_back(view);
+    }
+    if (_canSelectCardBoxes.empty() || count <= 0) {
+        const char* notice = places ? "好像没有可以传送的地方" : sight ? "可见视野内没有目标" : "没有找到目标";
+        if (_canSelectCardBoxes.empty()) board.CardTalk(me, notice);
+        _canSelectCardBoxes.clear();
+        return pick;
+    }
+    pick.cd = CountDown::Start(1);
+    _nowSelect = pick.views;
+    countDown = pick.cd;
+    isComplete = false;
+    max = std::min(static_cast<std::size_t>(count), _canSelectCardBoxes.size());
+    _iconType = iconType;
+    for (const ViewPtr& view : _canSelectCardBoxes) SetCandidate(view);
+    veil->SetActive(true);
+    SceneMap::OpenSelectCard([this](const ViewPtr& view) { AddSelect(view); });
+    return pick;
+}
+
+void SceneCardSelect::AddSelect(const ViewPtr& view) {
+    if (isComplete || !IsPending()) return;
+    const auto& candidates = _canSelectCardBoxes;
+    if (std::find(candidates.begin(), candidates.end(), view) == candidates.end()) return;
+    if (std::erase(*_nowSelect, view) > 0) return SetCandidate(view);
+    _nowSelect->push_back(view);
+    if (SceneBaseCard* picture = BoardPicture::Picture(view)) {
+        picture->SetSelect(_iconType);
+        picture->Bounce();
+    }
+    if (_nowSelect->size() >= max) SelectCompleted();
+}
+
+void SceneCardSelect::SelectCompleted() {
+    isComplete = true;
+    constexpr float pause = 0.35f;
+    // A choice that was cancelled meanwhile has another token, or none.
+    board.Wait(pause).End([this, picked = _nowSelect] {
+        if (_nowSelect != picked) return;
+        for (const ViewPtr& view : *picked) {
+            if (view->c) board.PlayBurst(Burst::CardTurn, view, view->c->BaseColor());
+        }
+        board.PlaySound("magic8");
+        if (BaseMapData::NowGameMode() == GameMode::PvP) {
+            std::vector<Cell> cells;
+            for (const ViewPtr& view : *picked) cells.push_back(view->gridPos);
+            PvpMapData::Instance()->ResetLastCardSelectPos(std::move(cells));
+        }
+        // First, since what follows may ask for the next choice.
+        const CountDown chosen = countDown;
+        CloseVeil();
+        chosen.Next();
+    });
+}
+
+void SceneCardSelect::CancelSelect() {
+    if (!IsPending()) return;
+    _nowSelect->clear();
+    const CountDown chosen = countDown;
+    CloseVeil();
+    chosen.Next();
+}
+
+void SceneCardSelect::Clear() {
+    if (IsPending()) CloseVeil();
+}
+
+void SceneCardSelect::CloseVeil() {
+    countDown = {};
+    _nowSelect = nullptr;
+    SceneMap::CloseSelectCard();
+    if (veil) veil->SetActive(false);
+    for (const ViewPtr& view : std::exchange(_canSelectCardBoxes, {})) {
+        if (SceneBaseCard* picture = BoardPicture::Picture(view)) picture->ResetSelect();
+    }
+}
+
+}  // namespace duskvale

@@ -1,0 +1,42 @@
+#pragma once
+#include <vector>
+
+#include "engine/scene/Object.h"
+#include "game/board/SceneBaseCard.h"
+#include "game/rules/run/BoardPresence.h"
+
+namespace duskvale {
+
+// Lets the player choose cards or places on the board. Candidates rise above a veil over the rest; taps pick them and
+// put them back, until there are enough.
+class SceneCardSelect {
+  public:
+    // Both must live as long as this.
+    SceneCardSelect(BoardPresence& board, engine::Object& veil);
+
+    BoardPresence::Pick Start(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
+    // The match has moved on without the choice: whoever waits for it gets nothing.
+    void CancelSelect();
+    // Without an answer, at the end of a run.
+    void Clear();
+    bool IsPending() const { return !countDown.IsFinished(); }
+
+  private:
+    void AddSelect(const ViewPtr& view);
+    void SelectCompleted();
+    // Puts the board back as it was.
+    void CloseVeil();
+    bool IsInSight(const CardView& view, const CardView& me) const;
+
+    BoardPresence& board;
+    engine::Ref<engine::Object> veil;
+    std::vector<ViewPtr> _canSelectCardBoxes;
+    std::size_t max = 0;
+    int _iconType = 0;
+    // Enough has been picked; it is shown for a moment more.
+    bool isComplete = false;
+    std::shared_ptr<std::vector<ViewPtr>> _nowSelect;
+    CountDown countDown;
+};
+
+}  // namespace duskvale

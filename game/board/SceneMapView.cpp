@@ -1,0 +1,107 @@
+#include "game/board/SceneMapView.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/input/Input.h"
+#include "game/board/RunScreen.h"
+#include "game/board/SceneBaseCard.h"
+#include "game/board/SceneCardManager.h"
+#include "game/board/SceneMap.h"
+#include "game/data/Constants.h"
+#include "game/data/config/JiYiCfgManager.h"
+#include "game/data/stores/UserJiYiPartData.h"
+#include "game/framework/EM.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/RM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+
+namespace duskvale {
+
+using engine::Engine;
+using engine::Vec2;
+
+namespace {
+
+Cell CellOf(int grid) {
+    return {grid / BaseMapData::ColCount, grid % BaseMapData::ColCount};
+}
+
+}  // namespace
+
+void SceneMapView::Parts(MonoBind& bind) {
+    bind("cardLayerUI", cardLayerUI)("cardMaskUI", cardMaskUI)("partUI", partUI);
+}
+
+void SceneMapView::OnCreated() {
+    EM::Add(Constants::GameEvent::JiYiChange, {life, [this] { SetJiyiPart(partCfg); }});
+    EM::Add(Constants::Event::MapDataChange, {life, [this] { RefreshPart(); }});
+    SetJiyiPart(nullptr);
+}
+
+void SceneMapView::Show() {
+    gameObject().SetActive(true);
+    Layout();
+}
+
+void SceneMapView::Clear() {
+    SetJiyiPart(nullptr);
+    gameObject().SetActive(false);
+}
+
+void SceneMapView::Layout() {
+    canvas = Engine::Get().canvas();
+    // On short screens the hand ducks behind the foot.
+    const float ducked = std::clamp((1334 - canvas.y) / 334, 0.0f, 1.0f) * 44;
+    const float top = canvas.y / 2 - 108, bottom = -canvas.y / 2 + 308 - ducked;
+    engine::Object& map = gameObject();
+    const float scale = std::min(1.06f, (top - bottom) / (map.size().y + 20));
+    const float spare = top - bottom - map.size().y * scale;
+    map.SetScale(scale);
+    map.SetLocalPosition({0, (top + bottom) / 2 + spare * 0.12f});
+    cardMaskUI->object().SetWorldPosition({});
+    cardMaskUI->object().SetSize(canvas / scale);
+}
+
+void SceneMapView::RefreshPart() {
+    if (BaseMapData::NowGameMode() != GameMode::Level) return;
+    const BaseMapData& run = *BaseMapData::Instance;
+    SetJiyiPart(JiYiCfgManager::GetPart(run.chapterId, run.nodeNo, run.mapLevel));
+}
+
+void SceneMapView::SetJiyiPart(const JiYiPartCfg* cfg) {
+    partCfg = cfg && !UserJiYiPartData::CheckState(cfg->id) ? cfg : nullptr;
+    const bool onBoard = partCfg && partCfg->grid;
+    partUI->object().SetActive(onBoard);
+    partUI->sprite = onBoard ? RM::GetSprite(partCfg->res) : nullptr;
+    if (onBoard) {
+        const Vec2 place = SceneBaseCard::Grid2Screen(CellOf(*partCfg->grid));
+        partUI->object().SetWorldPosition(cardLayerUI->ToWorld(place));
+    }
+    if (RunScreen::Now) RunScreen::Now->SetPart(onBoard ? nullptr : partCfg);
+}
+
+void SceneMapView::Frame() {
+    if (Engine::Get().canvas() != canvas) Layout();
+    if (!partCfg || !partCfg->grid) return;
+    const engine::Input& input = Engine::Get().input();
+    if (!std::exchange(isTouch, input.held()) && input.held()) TouchPart(input.pointer().world);
+}
+
+void SceneMapView::TouchPart(Vec2 world) {
+    constexpr double pause = 2;
+    const double now = Engine::Get().time();
+    if (clickTime && now - *clickTime < pause) return;
+    if (!partUI->object().ContainsWorld(world)) return;
+    const SceneCardManager& cards = *SceneMap::Cards();
+    const Cell cell = CellOf(*partCfg->grid);
+    const ViewPtr view = cards.GetCellView(cell);
+    const bool isCovered = !view || view->isShow || !RoleCard::Me || RoleCard::Me->Pos() == cell;
+    if (isCovered || cards.CheckHandleDisable()) return;
+    clickTime = now;
+    SendEventLogic::JiYiPartCollect(partCfg->id);
+}
+
+}  // namespace duskvale

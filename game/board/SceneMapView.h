@@ -1,0 +1,43 @@
+#pragma once
+#include <optional>
+
+#include "engine/draw/Image.h"
+#include "game/framework/BaseUI.h"
+#include "game/framework/Callback.h"
+
+namespace duskvale {
+
+struct JiYiPartCfg;
+
+// The board as an object of the scene: its frame and places, the veil over what cannot be chosen, and a memory fragment
+// that may lie in a free place.
+class SceneMapView : public BaseUI {
+  public:
+    engine::Ref<engine::Object> cardLayerUI;
+    engine::Ref<engine::Image> cardMaskUI, partUI;
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void Clear() override;
+    void Show();
+
+    // Follows the screen's shape, and picks up the fragment when it is tapped.
+    void Frame();
+
+  private:
+    // The board takes what the head line and the hand leave.
+    void Layout();
+    // The fragment of the level that is played, until the player owns it.
+    void RefreshPart();
+    void SetJiyiPart(const JiYiPartCfg* cfg);
+    void TouchPart(engine::Vec2 world);
+
+    engine::Vec2 canvas;
+    bool isTouch = false;
+    const JiYiPartCfg* partCfg = nullptr;
+    // Seconds of play; the answer to a tap may take a while.
+    std::optional<double> clickTime;
+    Lifetime life;
+};
+
+}  // namespace duskvale
