@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "game/data/Constants.h"
 #include "game/framework/EM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
@@ -49,7 +50,7 @@ void CrazyAutoMode::AutoOperate(const RolePtr& roleCard) {
     }
     if (open.empty()) {
         run.gameStatus = GameStatus::NoWayOut;
-        EM::Send("gameOver");
+        EM::Send(Constants::Event::GameOver);
     } else {
         Board().AutoMove(RoleCard::Me, RandomTools::RandomOne(open, &run.Random));
     }

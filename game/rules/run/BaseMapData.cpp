@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "game/data/Constants.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/EM.h"
@@ -73,7 +74,7 @@ void BaseMapData::Later(std::function<void()> step) {
 
 int BaseMapData::AddExp(int addVal) {
     exp += addVal;
-    EM::Send("RoleExpChange", std::array<int, 2>{RoleCard::Me ? RoleCard::Me->Id() : 0, addVal});
+    EM::Send(Constants::GameEvent::RoleExpChange, std::array<int, 2>{RoleCard::Me ? RoleCard::Me->Id() : 0, addVal});
     return exp;
 }
 
@@ -298,7 +299,7 @@ bool BaseMapData::SetData(const CardPtr& card, Cell cell) {
 }
 
 bool BaseMapData::AddCard(const CardPtr& card, Cell cell) {
-    if (!CheckRange(cell)) return false;
+    if (!card || !CheckRange(cell)) return false;
     if (GetBaseData(cell) || !SetData(card, cell)) {
         if (runLogEnabled) RunLog("添加卡片[", card->GetName(), "]到:", cell.row, ",", cell.col, "失败");
         return false;

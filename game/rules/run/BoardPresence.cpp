@@ -369,6 +369,8 @@ ViewPtr BoardPresence::GetHandView(const CardPtr& card) const {
 }
 
 CountDown BoardPresence::AddHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from) {
+    // A deck may have nothing to give.
+    if (!card) return {};
     if (role != RoleCard::Me) {
         Run().AddToHand(role, card);
         return {};

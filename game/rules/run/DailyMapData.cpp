@@ -120,7 +120,7 @@ void DailyMapData::NewLvAddCardsSuc() {
 
 CountDown DailyMapData::TurnOver() {
     const CountDown turn = BaseMapData::TurnOver();
-    EM::Send("RoleStepChange");
+    EM::Send(Constants::RoleEvent::RoleStepChange);
     return turn;
 }
 

@@ -258,7 +258,7 @@ void EndLessMapData::AddBuff(const EndlessBuffVo& offer) {
             role->maxHandCards += offer.num;
             break;
         case EndlessBuffType::ExWeaponVal:
-            if (role->NowWeapon) EM::Send("weaponValChange", role);
+            if (role->NowWeapon) EM::Send(Constants::RoleEvent::RoleWeaponValChange, role);
             break;
         case EndlessBuffType::AddArmor:
             role->AddArmor(offer.num);

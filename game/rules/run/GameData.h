@@ -21,6 +21,9 @@ class RunFacts;
 // listeners of the run's bus events call the others, one frame after the event.
 class GameData {
   public:
+    // Once for the process: listens to the events of all runs.
+    static void RegisterEvent();
+
     // The latest run's; after it has ended, too. Null before the first.
     static std::shared_ptr<GameData> nowData;
     // Makes these statistics the current ones. `run` must live until the next Begin or End.

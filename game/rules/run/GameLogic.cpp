@@ -12,6 +12,7 @@
 #include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/GameData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RunEvents.h"
@@ -52,6 +53,13 @@ void GameLogic::Init() {
     ArmorTagFilter::AddFilter();
     Ninja2Filter::AddFilter();
     TurnFlow::Init();
+    GameData::RegisterEvent();
+}
+
+void GameLogic::Reset() {
+    cardEatFilters = {};
+    cardEffectFilters = {};
+    BaseMapData::Reset();
 }
 
 void GameLogic::SetGameFilter() {

@@ -1,5 +1,6 @@
 // Steps that can be undone.
 #include "engine/base/Log.h"
+#include "game/data/Constants.h"
 #include "game/framework/EM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
@@ -33,7 +34,7 @@ void BaseMapData::RecoverStep(int count) {
         Restore(snap);
     }
     ++version;
-    EM::Send("MapRecoverComplete");
+    EM::Send(Constants::GameEvent::MapRecoverComplete);
     EM::Send("RefreshAllHandCard");
 }
 
@@ -84,7 +85,7 @@ void BaseMapData::ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* star
             roleCard->SetRuneTrigger(RunesOf(*startRoleInfo));
             _userInfos[roleCard->userId] = *startRoleInfo;
         }
-        EM::Send("RoleHpChange", RoleHpChangeData{nullptr, roleCard, 0});
+        EM::Send(Constants::RoleEvent::RoleHpChange, RoleHpChangeData{nullptr, roleCard, 0});
         return;
     }
 }

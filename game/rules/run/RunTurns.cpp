@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/base/Clock.h"
+#include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/EM.h"
@@ -115,12 +116,12 @@ void BaseMapData::TryTurnStart() {
     for (const RolePtr& role : roleInfoList) role->TurnStart();
     const RolePtr first = roleInfoList.front();
     GiveTurn(first);
-    EM::Send("opComplete", OperatorData{first, OperatorType::TurnStart});
+    EM::Send(Constants::GameEvent::OperateComplete, OperatorData{first, OperatorType::TurnStart});
 }
 
 void BaseMapData::GiveTurn(const RolePtr& role) {
     role->gameState = RoleGameState::Playing;
-    EM::Send("nowTurnUserChange", role);
+    EM::Send(Constants::GameEvent::NowTurnRoleChange, role);
     RunLog("当前回合玩家:", role->userId);
 }
 
@@ -196,7 +197,7 @@ CountDown BaseMapData::MoveEnd(const RolePtr& roleCard, bool /*isTimeout*/) {
     }
     roleCard->gameState = RoleGameState::TurnSettlement;
     if (roleCard->StepLeft() > 0) roleCard->SetStepLeft(roleCard->StepLeft() - 1);
-    EM::Send("MoveComplete", roleCard);
+    EM::Send(Constants::GameEvent::MoveComplete, roleCard);
     const CountDown tags = CheckDead(roleCard) ? CountDown() : roleCard->DoTag();
     return tags.End([this, roleCard] {
         roleCard->gameState = RoleGameState::TurnEnd;
@@ -254,7 +255,7 @@ bool BaseMapData::CheckDead(const RolePtr& roleCard) {
     if (gameStatus != GameStatus::Die) {
         gameStatus = GameStatus::Die;
         RunLog("游戏结束:Die");
-        Later([] { EM::Send("gameOver"); });
+        Later([] { EM::Send(Constants::Event::GameOver); });
     }
     return true;
 }
@@ -266,7 +267,7 @@ void BaseMapData::CheckNoWayOut(const RolePtr& roleCard) {
     if (lastEffectCard && lastEffectCard->Id() == CardIds::DiaoYuGan) {
         SendEventLogic::AchieveComplete(fishedOutOfEverything);
     }
-    Later([] { EM::Send("gameOver"); });
+    Later([] { EM::Send(Constants::Event::GameOver); });
 }
 
 bool BaseMapData::CheckNext(const RolePtr& roleCard) const {
@@ -293,7 +294,8 @@ bool BaseMapData::TakeFromHand(RoleCard& role, const NormalCardPtr& card) {
 void BaseMapData::UseHandCard(const RolePtr& roleCard, const NormalCardPtr& card) {
     AddHistory();
     const bool isTaken = TakeFromHand(*roleCard, card);
-    if (isTaken || roleCard != RoleCard::Me) EM::Send("RoleHandCardChange", HandCardChangeData{roleCard, card, false});
+    if (isTaken || roleCard != RoleCard::Me)
+        EM::Send(Constants::RoleEvent::RoleHandCardChange, HandCardChangeData{roleCard, card, false});
 }
 
 bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
@@ -308,7 +310,7 @@ bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) 
         _allCard[card->dataId] = card;
     }
     hand.push_back(card);
-    EM::Send("RoleHandCardChange", HandCardChangeData{roleCard, card, true});
+    EM::Send(Constants::RoleEvent::RoleHandCardChange, HandCardChangeData{roleCard, card, true});
     return true;
 }
 
@@ -322,7 +324,7 @@ void BaseMapData::RemoveHandCard(const RolePtr& roleCard, const NormalCardPtr& c
         isTaken = equal != hand.end() && TakeFromHand(*roleCard, NormalCardPtr(*equal));
     }
     if (!isTaken) return;
-    EM::Send("RoleHandCardChange", HandCardChangeData{roleCard, card, false});
+    EM::Send(Constants::RoleEvent::RoleHandCardChange, HandCardChangeData{roleCard, card, false});
     // A card that could have kept play going has left.
     if (roleCard == RoleCard::Me && card->MayContinue()) CheckNoWayOut(roleCard);
 }

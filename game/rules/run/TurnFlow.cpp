@@ -82,11 +82,13 @@ void TurnFlow::Init() {
     EM::Add(Constants::GameEvent::OperateComplete,
             [](const std::string&, const std::any& payload) { OnOperateComplete(payload); });
     EM::Add(Constants::GameEvent::MapRecoverComplete, [] {
+        // A mad role that has been set back is to move again.
+        operatorData = OperatorData{RoleCard::Me, OperatorType::TurnStart};
         Board().RefreshRole();
         Board().Refresh(CardDisplayType::None, CardDisplayType::None, 0, true);
     });
     EM::Add("RefreshAllHandCard", [] { Board().RefreshHand(); });
-    EM::Add("RoleHandCardChange", [] { Board().RefreshHand(); });
+    EM::Add(Constants::RoleEvent::RoleHandCardChange, [] { Board().RefreshHand(); });
     EM::Add(Constants::Event::RoleInfoChange, [] { Board().ResetRolesView(); });
     KillRewards::Init();
 }

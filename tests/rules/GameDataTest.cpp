@@ -3,10 +3,10 @@
 #include <set>
 
 #include "engine/base/Json.h"
-#include "game/cards/GameData.h"
-#include "game/cards/RunFacts.h"
 #include "game/data/config/CardVo.h"
 #include "game/data/stores/DataManager.h"
+#include "game/rules/run/GameData.h"
+#include "game/rules/run/RunFacts.h"
 #include "tests/net/AchievementRecorder.h"
 
 namespace duskvale {

@@ -1,0 +1,101 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "game/framework/TinyMT32Random.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/items/BaseWeapon.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/TurnFlow.h"
+
+namespace duskvale {
+
+// What a player does with his turn: a step, a strike, or a card of the hand.
+struct PlayerAction {
+    enum Kind { Move, Attack, HandCard };
+    Kind kind = Move;
+    MoveDir dir = MoveDir::None;
+    std::size_t handIndex = 0;
+
+    void Do() const {
+        const RolePtr me = RoleCard::Me;
+        if (kind == Move) {
+            TurnFlow::MoveComplete(me, dir);
+        } else if (kind == Attack) {
+            TurnFlow::Aim(me, dir);
+            TurnFlow::AttackComplete(me);
+        } else {
+            TurnFlow::UseHandCard(me, NormalCardPtr(me->handCards[handIndex]));
+        }
+    }
+};
+
+// Plays by simple sense: avoids what would kill, strikes what a weapon reaches, eats when hurt, and else takes what
+// looks best, sometimes anything. Its own seed, so that it never touches the run's numbers.
+class ComputerPlayer {
+  public:
+    explicit ComputerPlayer(std::uint32_t seed) : random(seed) {}
+
+    // None when there is nothing that it can do.
+    std::optional<PlayerAction> Choose() {
+        std::optional<PlayerAction> best;
+        int bestScore = 0;
+        const auto offer = [&](const PlayerAction& action, int score) {
+            score += random.Next(4);
+            if (!best || score > bestScore) {
+                best = action;
+                bestScore = score;
+            }
+        };
+        const RolePtr me = RoleCard::Me;
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+            if (const CardPtr target = BaseMapData::Instance->CheckMove(*me, dir)) {
+                offer({PlayerAction::Move, dir}, ScoreOf(*target) + (LeadsOn(*target) ? 0 : -30));
+            }
+            if (TurnFlow::Aim(me, dir)) offer({PlayerAction::Attack, dir}, 12);
+        }
+        for (std::size_t i = 0; i < me->handCards.size(); ++i) {
+            offer({PlayerAction::HandCard, MoveDir::None, i}, HandScore(*me->handCards[i]));
+        }
+        return best;
+    }
+
+  private:
+    // Whether there is a way on from the card's cell. The one that the role leaves stays empty.
+    static bool LeadsOn(const BaseData& card) {
+        if (RoleCard::Me->StepLeft() == 1) return true;
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+            const CardPtr next = BaseMapData::Instance->GetBaseData(CardUtils::MoveToNext(card.Pos(), dir), true);
+            if (next && next != RoleCard::Me) return true;
+        }
+        return false;
+    }
+
+    static int ScoreOf(const BaseData& card) {
+        const RoleCard& me = *RoleCard::Me;
+        if (card.isDead) return 0;
+        if (card.IsMonster()) {
+            const int hurt = card.GetFinalVal() - me.armor;
+            if (hurt >= me.nowHp) return -1000;
+            return (card.IsBoss() ? 15 : 5) - std::max(hurt, 0);
+        }
+        const bool isHurt = me.nowHp * 3 < me.MaxHp() * 2;
+        if (card.DataType() == CardType::Food) return isHurt ? 12 : 3;
+        if (card.DataType() == CardType::Equip) return 8;
+        return 6;
+    }
+
+    static int HandScore(const NormalCard& card) {
+        const RoleCard& me = *RoleCard::Me;
+        if (card.DataType() == CardType::Food) return me.nowHp * 2 < me.MaxHp() ? 20 : -5;
+        if (card.DataType() == CardType::Equip) return me.NowWeapon ? -2 : 9;
+        return 1;
+    }
+
+    TinyMT32Random random;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,197 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/Json.h"
+#include "game/rules/run/DailyMapData.h"
+#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/OverChecks.h"
+#include "game/rules/run/PvpLink.h"
+#include "game/rules/run/PvpMapData.h"
+#include "tests/rules/SimulatedRun.h"
+
+namespace duskvale {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class ModesTest : public testing::Test {
+  protected:
+    RunWorld world;
+};
+
+TEST_F(ModesTest, AnEndlessRunRefillsAndEndsInSuccess) {
+    for (int seed = 1; seed <= 20; ++seed) {
+        SimulatedRun run(RunWorld::Start(seed, 1, GameMode::EndLess));
+        const EndLessMapData& endless = *EndLessMapData::Instance();
+        EXPECT_TRUE(endless.CheckNeedBuff()) << "the first buff card is due at once";
+        ASSERT_EQ(run.Play(), "") << "seed " << seed;
+        EXPECT_EQ(run.Run().gameStatus, GameStatus::Suc);
+        EXPECT_EQ(run.Run().GetBaseData().size(), 16u);
+        EXPECT_EQ(endless.GetGameData().count("mr"), 1u);
+    }
+    EXPECT_THAT(world.errors, IsEmpty());
+}
+
+TEST_F(ModesTest, TakenBuffsAddUpWithinTheirLimits) {
+    SimulatedRun run(RunWorld::Start(1, 1, GameMode::EndLess));
+    EndLessMapData& endless = *EndLessMapData::Instance();
+    const auto buff = [](EndlessBuffType type, int num, int cardId = 0) {
+        EndlessBuffVo offer;
+        offer.type = type;
+        offer.num = num;
+        offer.cId = cardId;
+        return offer;
+    };
+    endless.AddBuff(buff(EndlessBuffType::ExFoodVal, 2));
+    endless.AddBuff(buff(EndlessBuffType::ExFoodVal, 3));
+    endless.AddBuff(buff(EndlessBuffType::CardLv, 2, 17));
+    endless.AddBuff(buff(EndlessBuffType::AddArmor, 4));
+    EXPECT_EQ(endless.GetBuffVal("ExFoodVal"), 5);
+    EXPECT_EQ(endless.GetCardLv(17), 3);
+    EXPECT_EQ(endless.GetBuffCount(), 2) << "what acts once is not kept";
+    EXPECT_EQ(RoleCard::Me->armor, 4);
+    EXPECT_FALSE(EndlessBuffLogic::CheckMax(buff(EndlessBuffType::ExFoodVal, 56)));
+    EXPECT_TRUE(EndlessBuffLogic::CheckMax(buff(EndlessBuffType::ExFoodVal, 55)));
+    EXPECT_FALSE(EndlessBuffLogic::CheckMax(buff(EndlessBuffType::CardLv, 3, 17)));
+
+    for (int i = 0; i < 100; ++i) {
+        std::set<std::string> keys;
+        int count = 0;
+        for (const auto& offer : EndlessBuffLogic::RandomBuff()) {
+            if (!offer) continue;
+            ++count;
+            keys.insert(EndlessBuffLogic::GetBuffKey(*offer));
+        }
+        EXPECT_EQ(count, 4);
+        EXPECT_EQ(keys.size(), 4u);
+    }
+    EXPECT_EQ(EndlessBuffLogic::GetNextEnergy(1), 7);
+    EXPECT_EQ(EndlessBuffLogic::GetNextEnergy(23), 50);
+}
+
+TEST_F(ModesTest, AChallengeIsWonByItsGoals) {
+    for (int challenge = 1; challenge <= 3; ++challenge) {
+        for (int seed = 1; seed <= 10; ++seed) {
+            DailyMapData::Instance()->cfgId = 0;
+            SimulatedRun run(RunWorld::Start(seed, challenge, GameMode::DailyChallenge));
+            const DailyMapData& daily = *DailyMapData::Instance();
+            ASSERT_EQ(RoleCard::Me->userId, DailyMapData::RoleUserId);
+            ASSERT_EQ(run.Play(), "") << "challenge " << challenge << ", seed " << seed;
+            EXPECT_EQ(daily.gameStatus == GameStatus::Suc, daily.CheckGameGoal() && RoleCard::Me->nowHp > 0);
+        }
+    }
+    EXPECT_THAT(world.errors, IsEmpty());
+    DailyMapData::Instance()->cfgId = 999;
+    EXPECT_THROW(GameLogic::StartNewGame(RunWorld::Start(1, 1, GameMode::DailyChallenge)), std::runtime_error);
+}
+
+TEST_F(ModesTest, GoalsCompareAsTheySay) {
+    using C = ComparerType;
+    struct Case {
+        C::Value comparer;
+        bool less, equal, more;
+    };
+    for (const Case& c : {Case{C::Eq, false, true, false}, Case{C::Gt, false, false, true},
+                          Case{C::Lt, true, false, false}, Case{C::GtAndEq, false, true, true},
+                          Case{C::LtAndEq, true, true, false}, Case{static_cast<C::Value>(9), false, false, false}}) {
+        EXPECT_EQ(DailyMapData::CompareNum(1, 2, {c.comparer}), c.less) << c.comparer;
+        EXPECT_EQ(DailyMapData::CompareNum(2, 2, {c.comparer}), c.equal) << c.comparer;
+        EXPECT_EQ(DailyMapData::CompareNum(3, 2, {c.comparer}), c.more) << c.comparer;
+    }
+}
+
+TEST_F(ModesTest, OverChecksAreReadByTheirKind) {
+    DailyMapData::Instance()->stepCount = 4;
+    DailyMapData::Instance()->monsterKillCount[2] = 3;
+    const auto check = [](const char* json) {
+        const auto read = IGameOverCheck::FromJson(engine::Json::parse(json));
+        return read && read->Check();
+    };
+    EXPECT_TRUE(check(R"({"$_t_$": 2, "step": 4})"));
+    EXPECT_FALSE(check(R"({"$_t_$": 2, "step": 5})"));
+    EXPECT_TRUE(check(R"({"$_t_$": 1, "id": 2, "count": 3})"));
+    EXPECT_TRUE(check(R"({"$_t_$": 4, "id": 2, "count": 0})"));
+    EXPECT_FALSE(check(R"({"step": 4})"));
+    EXPECT_THAT(world.errors, ElementsAre("加载每日挑战失败"));
+}
+
+// Notes what a match tells the other side.
+struct NotedLink : PvpLink {
+    NotedLink() { Use(this); }
+    ~NotedLink() override { Use(nullptr); }
+    void SendOperation(const PvpActionVo& action) override { sent.push_back(action); }
+    void SendTurnEnd() override { ++turns; }
+    void SendGameOver() override { ++defeats; }
+    std::vector<PvpActionVo> sent;
+    int turns = 0;
+    int defeats = 0;
+};
+
+// A match as one of its two players sees it.
+class Match {
+  public:
+    Match(int seed, int localUser) {
+        GlobalData::Instance->nowUserId = localUser;
+        GameStartResult start = RunWorld::Start(seed, 1, GameMode::PvP);
+        start.roleInfos.push_back(start.roleInfos[0]);
+        start.roleInfos[1].userId = 2;
+        start.roleInfos[1].roleId = 4;
+        GameLogic::StartNewGame(start);
+        TurnFlow::Open();
+    }
+    ~Match() { TurnFlow::Close(); }
+
+    // The next role moves as well as it can, or as it was told. The way it went.
+    MoveDir Move(MoveDir told = MoveDir::None) {
+        const RolePtr role = BaseMapData::Instance->FindCurrentRoleCard();
+        for (MoveDir dir : {MoveDir::Right, MoveDir::Down, MoveDir::Left, MoveDir::Up}) {
+            const CardPtr target = BaseMapData::Instance->CheckMove(*role, dir);
+            const bool isGood = target && (!target->IsMonster() || target->GetFinalVal() < role->nowHp);
+            if (told == MoveDir::None ? !isGood : dir != told) continue;
+            TurnFlow::MoveComplete(role, dir);
+            for (int frame = 0; frame < 3; ++frame) {
+                FM::Update();
+                TurnFlow::Idle();
+            }
+            return dir;
+        }
+        return MoveDir::None;
+    }
+
+    static std::string Board() {
+        std::string text;
+        for (const CardPtr& card : BaseMapData::Instance->GetBaseData()) {
+            text += std::to_string(card->Id()) + ":" + std::to_string(card->GetFinalVal()) + " ";
+        }
+        return text;
+    }
+};
+
+TEST_F(ModesTest, BothSidesOfAMatchSeeTheSameBoard) {
+    for (int seed = 1; seed <= 20; ++seed) {
+        std::vector<MoveDir> moves;
+        std::vector<std::string> boards;
+        NotedLink link;
+        {
+            Match match(seed, 1);
+            boards.push_back(Match::Board());
+            for (MoveDir dir; moves.size() < 30 && (dir = match.Move()) != MoveDir::None;) {
+                moves.push_back(dir);
+                boards.push_back(Match::Board());
+                if (BaseMapData::Instance->gameStatus != GameStatus::Normal) break;
+            }
+            EXPECT_EQ(link.sent.size(), (moves.size() + 1) / 2) << "only the player's own moves are told";
+        }
+        Match match(seed, 2);
+        EXPECT_EQ(RoleCard::Me->userId, 2);
+        EXPECT_EQ(Match::Board(), boards[0]);
+        for (std::size_t i = 0; i < moves.size(); ++i) {
+            match.Move(moves[i]);
+            ASSERT_EQ(Match::Board(), boards[i + 1]) << "seed " << seed << ", move " << i;
+        }
+    }
+    GlobalData::Instance->nowUserId = RunWorld::UserId;
+}
+
+}  // namespace
+}  // namespace duskvale

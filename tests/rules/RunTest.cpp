@@ -1,0 +1,212 @@
+#include <gmock/gmock.h>
+
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/run/DeckQueue.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/TurnTempData.h"
+#include "tests/rules/SimulatedRun.h"
+
+namespace duskvale {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int Stumpling = 1;
+constexpr int Carrot = 17;
+
+// A run of the chapter whose board a test lays out itself.
+class RunTest : public testing::Test {
+  protected:
+    void Start(const GameStartResult& start = RunWorld::Start(1)) {
+        GameLogic::StartNewGame(start);
+        TurnFlow::Open();
+        EM::Add("gameOver", [this] { ++gameOvers; });
+    }
+    // Leaves only the role, in that cell.
+    void Empty(Cell me) {
+        Run().RemoveAllCards();
+        Run().AddCard(Me(), me);
+        Board().Refresh(0, true);
+    }
+    MonsterPtr Monster(Cell cell, int value, int id = Stumpling) {
+        const MonsterPtr monster = CardFactory::CreateMonster(id);
+        monster->val = value;
+        Run().AddCard(monster, cell);
+        Board().Refresh(0, true);
+        return monster;
+    }
+    void Move(MoveDir dir) {
+        TurnFlow::MoveComplete(Me(), dir);
+        for (int frame = 0; frame < 3; ++frame) {
+            FM::Update();
+            TurnFlow::Idle();
+        }
+    }
+    static LevelMapData& Run() { return *LevelMapData::Instance(); }
+    static RolePtr Me() { return RoleCard::Me; }
+
+    RunWorld world;
+    int gameOvers = 0;
+};
+
+TEST_F(RunTest, TheSameSeedDealsTheSameBoard) {
+    std::vector<std::uint64_t> states;
+    for (int seed : {5, 5, 6}) {
+        Start(RunWorld::Start(seed));
+        states.push_back(SimulatedRun::State());
+        EXPECT_EQ(Run().GetBaseData().size(), 16u);
+        EXPECT_EQ(SimulatedRun::Fault(), "");
+        TurnFlow::Close();
+    }
+    EXPECT_EQ(states[0], states[1]);
+    EXPECT_NE(states[0], states[2]);
+}
+
+TEST_F(RunTest, AMoveFightsTakesATurnAndLeavesTheCellEmpty) {
+    Start();
+    Empty({1, 1});
+    Monster({1, 2}, 4);
+    Monster({3, 3}, 1);
+    const int steps = Me()->StepLeft();
+    Move(MoveDir::Right);
+    EXPECT_EQ(Me()->Pos(), (Cell{1, 2}));
+    EXPECT_EQ(Me()->nowHp, 16);
+    EXPECT_EQ(Me()->StepLeft(), steps - 1);
+    EXPECT_EQ(Run().stepCount, 1);
+    EXPECT_EQ(Run().GetBaseData({1, 1}, true), nullptr);
+    EXPECT_EQ(Run().GetMonsters().size(), 1u);
+}
+
+TEST_F(RunTest, ARoleThatDiesOnACardIsPutBackAndMayBeRevivedOnce) {
+    Start();
+    Empty({1, 1});
+    const MonsterPtr killer = Monster({0, 1}, 50);
+    Move(MoveDir::Up);
+    EXPECT_EQ(Run().gameStatus, GameStatus::Die);
+    EXPECT_EQ(gameOvers, 1);
+    EXPECT_EQ(Run().GetBaseData({1, 1}, true), Me());
+    EXPECT_EQ(Run().GetBaseData({0, 1}), killer);
+
+    EXPECT_TRUE(Run().CanRevive());
+    EM::Send("resurrection");
+    FM::Update();
+    TurnFlow::Idle();
+    EXPECT_EQ(Me()->nowHp, 20);
+    EXPECT_FALSE(Run().CanRevive());
+    EXPECT_TRUE(TurnFlow::CanOperate());
+}
+
+TEST_F(RunTest, ARoleWithoutAWayHasLost) {
+    Start();
+    Empty({0, 0});
+    Monster({0, 1}, 1);
+    Move(MoveDir::Right);
+    EXPECT_EQ(Run().gameStatus, GameStatus::NoWayOut);
+    EXPECT_EQ(gameOvers, 1);
+}
+
+TEST_F(RunTest, TheLastStepLeadsToTheNextLevelWithWhatTheHandMayHold) {
+    Start();
+    for (int i = 0; i < 5; ++i) Run().AddToHand(Me(), CardFactory::CreateCard(Carrot));
+    const std::vector<NormalCardPtr> hand = Me()->handCards;
+    Empty({1, 1});
+    Monster({1, 2}, 1);
+    Me()->SetStepLeft(1);
+    Move(MoveDir::Right);
+    EXPECT_EQ(Run().mapLevel, 2);
+    EXPECT_EQ(Run().turnInLevel, 0);
+    EXPECT_EQ(Run().GetBaseData().size(), 16u);
+    EXPECT_THAT(Me()->handCards, ElementsAre(hand[0], hand[1], hand[2]));
+    EXPECT_EQ(Run().GetCardByDataId(hand[3]->dataId), nullptr);
+    EXPECT_EQ(Run().gameStatus, GameStatus::Normal);
+}
+
+TEST_F(RunTest, AJumpSkipsLevelsOnceHoweverOftenTheTurnEnds) {
+    Start();
+    Run().JumpLevel(2);
+    Run().TryTurnStart();
+    FM::Update();
+    FM::Update();
+    EXPECT_EQ(Run().mapLevel, 3);
+    Run().JumpLevel(9);
+    FM::Update();
+    FM::Update();
+    EXPECT_EQ(Run().gameStatus, GameStatus::Suc);
+    EXPECT_EQ(gameOvers, 1);
+}
+
+TEST_F(RunTest, ABossLevelIsWonWhenItsBossFalls) {
+    Start();
+    Run().JumpLevel(3);
+    FM::Update();
+    ASSERT_TRUE(Run().bossMode);
+    ASSERT_TRUE(Run().bossCard);
+    EXPECT_EQ(Me()->StepLeft(), -1);
+    // A second run must not be won by the first one's boss.
+    const MonsterPtr boss = Run().bossCard;
+    Empty({1, 1});
+    Run().AddCard(boss, {1, 2});
+    boss->val = 1;
+    boss->extraVal = 0;
+    Move(MoveDir::Right);
+    EXPECT_EQ(Run().gameStatus, GameStatus::Suc);
+    EXPECT_EQ(gameOvers, 1);
+    EXPECT_GE(Run().levelCoin, 12);
+}
+
+TEST_F(RunTest, AnUndoneStepBringsEverythingBack) {
+    Start();
+    Run().AddToHand(Me(), CardFactory::CreateCard(Carrot));
+    const std::uint64_t before = SimulatedRun::State();
+    const int roleId = Me()->dataId;
+    for (MoveDir dir : {MoveDir::Up, MoveDir::Down, MoveDir::Left, MoveDir::Right}) {
+        if (!Run().CheckMove(*Me(), dir)) continue;
+        Move(dir);
+        break;
+    }
+    EXPECT_NE(SimulatedRun::State(), before);
+    EXPECT_EQ(Run().GetStep(), 1);
+    Run().RecoverStep(2);
+    EXPECT_EQ(Run().GetStep(), 1) << "more steps than there are";
+    Run().RecoverStep(1);
+    EXPECT_EQ(SimulatedRun::State(), before);
+    EXPECT_EQ(SimulatedRun::Fault(), "");
+    EXPECT_EQ(Run().GetCardByDataId(roleId), Me());
+    EXPECT_EQ(Run().GetCardByDataId(Me()->handCards[0]->dataId), Me()->handCards[0]);
+    EXPECT_TRUE(TurnFlow::CanOperate());
+}
+
+TEST_F(RunTest, EmptyCellsCountOnlyNextToCards) {
+    Start();
+    Empty({0, 0});
+    Monster({0, 2}, 1)->isDead = true;
+    const std::vector<Cell> empty = Run().GetEmptyPos();
+    EXPECT_THAT(empty, ElementsAre(Cell{0, 1}, Cell{0, 2}, Cell{0, 3}, Cell{1, 0}, Cell{1, 2}));
+    // Not next to the role alone, and not onto it.
+    EXPECT_THAT(Run().GetCanTelepotPos(), ElementsAre(Cell{0, 1}, Cell{0, 2}, Cell{0, 3}, Cell{1, 2}));
+}
+
+TEST_F(RunTest, TheDeckKeepsSkippedCardsForTheNextDeal) {
+    DeckQueue deck({1, 7, 1}, 3);
+    DeckQueue same = deck;
+    const int first = deck.Next({});
+    const int other = first == 1 ? 7 : 1;
+    EXPECT_EQ(same.Next({first}), other);
+    EXPECT_EQ(same.Next({}), first);
+    EXPECT_EQ(same.Next({1, 7}), 0);
+    EXPECT_EQ(DeckQueue({}, 3).Next({}), 0);
+}
+
+TEST_F(RunTest, MarksLastForOneTurn) {
+    EXPECT_EQ(TurnTempData::AddBtfsAttack(4), 1);
+    EXPECT_EQ(TurnTempData::AddBtfsAttack(4), 1);
+    EXPECT_EQ(TurnTempData::AddBtfsAttack(5), 2);
+    EXPECT_TRUE(TurnTempData::AddData(TurnTempData::AttackMark, Cell{1, 2}));
+    EXPECT_FALSE(TurnTempData::AddData(TurnTempData::AttackMark, Cell{1, 2}));
+    TurnTempData::Clear();
+    EXPECT_FALSE(TurnTempData::CheckData(TurnTempData::AttackMark, Cell{1, 2}));
+}
+
+}  // namespace
+}  // namespace duskvale
