@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
+#include "game/board/BoardComponents.h"
 #include "game/board/SceneMap.h"
 #include "game/data/Constants.h"
 #include "game/data/LangTools.h"
@@ -53,6 +54,7 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
     Global::CachePath = Global::savePath + "cache/";
     fs::create_directories(Global::CachePath);
     AddFrameworkComponents();
+    AddBoardComponents();
     AddUiComponents();
 
     if (options.server.empty())

@@ -92,6 +92,10 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     void SetFreezeEffect();
     void SetDollEffect();
 
+    // Unseen while the card is shown large elsewhere. The run does not notice.
+    void Lift(bool lifted) {
+        if (object_) object_->SetAlpha(lifted ? 0.0f : 1.0f);
+    }
     // Marked as a target of the player's choice, above everything else. Icon type 1 is a frame alone.
     void SetSelect(int iconType);
     void ResetSelect();

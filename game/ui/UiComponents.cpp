@@ -1,7 +1,6 @@
 #include "game/ui/UiComponents.h"
 
 #include "engine/assets/Components.h"
-#include "game/board/MapMask.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
@@ -24,7 +23,6 @@ void AddUiComponents() {
     Components::Add<IndexPanel>("IndexPanel");
     Components::Add<LobbyWindow>("LobbyWindow");
     Components::Add<MainUI>("MainUI");
-    Components::Add<MapMask>("MapMask");
     Components::Add<NameSelectItem>("NameSelectItem");
     Components::Add<NameSelectPanel>("NameSelectPanel");
     Components::Add<ShiBanBtn>("ShiBanBtn");
