@@ -5,6 +5,7 @@
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Components.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/particles/Particles.h"
@@ -43,6 +44,8 @@ TEST_F(ContentTest, EveryEffectShowsSomething) {
     const auto cards = engine.assets().LoadBundleNow("cards_atlas");
     const auto prefabs = engine.assets().LoadBundleNow("prefabs");
     ASSERT_TRUE(pictures && landscapes && cards && prefabs);
+    // Belongs to the game, which is not here.
+    engine::Components::Add<engine::Component>("EnvironmentEffect4");
     const Json index = Json::parse(pack::ReadFile("content/bundles/prefabs/index.json").value());
     int effects = 0;
     for (const auto& [name, file] : index["templates"].items()) {
