@@ -14,6 +14,7 @@
 #include "game/board/effects/Ending.h"
 #include "game/board/effects/TextType.h"
 #include "game/framework/ColorUtil.h"
+#include "game/framework/FM.h"
 #include "game/framework/PathUtil.h"
 #include "game/framework/RM.h"
 #include "game/framework/SoundManager.h"
@@ -59,11 +60,14 @@ Object* Take(Vec2 at, float scale, int layer) {
 
 CountDown Play(Object& effect, CardEffectName name) {
     const CountDown token = CountDown::Start(1);
-    effect.Get<engine::Animator>()->Play(StateOf(name), [token, taken = engine::Ref<Object>(effect)] {
-        if (taken) {
-            for (const auto& part : taken->children()) part->SetActive(false);
-            Return(effectTemplate, *taken);
-        }
+    const auto putAway = [taken = engine::Ref<Object>(effect)] {
+        if (!taken) return;
+        for (const auto& part : taken->children()) part->SetActive(false);
+        Return(effectTemplate, *taken);
+    };
+    effect.Get<engine::Animator>()->Play(StateOf(name), [token, putAway, taken = engine::Ref<Object>(effect)] {
+        // Where it was hidden or is just being destroyed, it can't be moved now.
+        taken && taken->activeInScene() ? putAway() : FM::Nextframe(putAway);
         token.Next();
     });
     return token;

@@ -251,11 +251,10 @@ CountDown CardUtils::AddMaxHp(int addVal, int resumeVal, const ViewPtr& from, co
     if (!BaseMapData::isGaming) return {};
     Board().PlaySound("magicTail");
     const CardPtr source = from ? from->c : nullptr;
+    // Nobody waits for the light, so the role has it already.
+    role->AddMaxHp(addVal, source, role, resumeVal);
     const CountDown arrival = Board().PlayTail("particleMagicTail", from, Spot(*role, Spot::HpBar), 0.5f);
-    return arrival.End([role, addVal, resumeVal, source] {
-        Board().FlashHpBar(*role);
-        role->AddMaxHp(addVal, source, role, resumeVal);
-    });
+    return arrival.End([role] { Board().FlashHpBar(*role); });
 }
 
 void CardUtils::AddRoleCoin(const RolePtr& role, int coinAnimationNum, int addVal, const ViewPtr& from) {

@@ -1,0 +1,196 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/Image.h"
+#include "game/board/BoardPicture.h"
+#include "game/board/SceneRoleCard.h"
+#include "game/board/effects/CardEffects.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/tags/TagIds.h"
+#include "tests/board/BoardStage.h"
+#include "tests/rules/SimulatedRun.h"
+
+namespace duskvale {
+namespace {
+
+using testing::IsEmpty;
+
+// What a player has seen after each of his actions.
+std::vector<std::uint64_t> Play(const GameStartResult& start, int steps, const std::function<bool()>& untilIdle) {
+    ComputerPlayer player(static_cast<std::uint32_t>(start.seed));
+    std::vector<std::uint64_t> states;
+    while (static_cast<int>(states.size()) < steps && untilIdle()) {
+        states.push_back(SimulatedRun::State());
+        const auto action = player.Choose();
+        if (!action) break;
+        action->Do();
+    }
+    return states;
+}
+
+TEST(BoardPicture, DecidesNothing) {
+    constexpr int steps = 25;
+    for (int seed : {3, 11, 29}) {
+        for (GameMode mode : {GameMode::Level, GameMode::EndLess}) {
+            const GameStartResult start = RunWorld::Start(seed, 3, mode);
+            std::vector<std::uint64_t> plain;
+            {
+                RunWorld world;
+                GameLogic::StartNewGame(start);
+                TurnFlow::Open();
+                plain = Play(start, steps, [] {
+                    for (int frame = 0; frame < 20 && !TurnFlow::CanOperate(); ++frame) {
+                        FM::Update();
+                        TurnFlow::Idle();
+                    }
+                    return TurnFlow::CanOperate();
+                });
+                TurnFlow::Close();
+            }
+            BoardStage stage;
+            stage.Open(start);
+            EXPECT_EQ(Play(start, steps, [&] { return stage.WaitUntil(TurnFlow::CanOperate); }), plain)
+                << "seed " << seed << " mode " << static_cast<int>(mode);
+            EXPECT_GT(plain.size(), 5u);
+            EXPECT_THAT(stage.world.errors, IsEmpty());
+        }
+    }
+}
+
+class BoardPictureTest : public testing::Test {
+  protected:
+    BoardPictureTest() {
+        stage.Open(RunWorld::Start(5, 3));
+        stage.Wait(2);
+        me = Board().GetRoleCardView(RoleCard::Me);
+        views = Board().GetCards();
+    }
+    // A monster of that kind in the first view.
+    MonsterPtr Put(int id) {
+        const MonsterPtr monster = CardFactory::CreateMonster(id, 1);
+        BaseMapData::Instance->ReplaceCard(views[0]->c, monster);
+        Board().SetData(views[0], monster);
+        return monster;
+    }
+    static engine::Object& ObjectOf(const ViewPtr& view) { return *BoardPicture::Picture(view)->object(); }
+
+    BoardStage stage;
+    ViewPtr me;
+    std::vector<ViewPtr> views;
+};
+
+TEST_F(BoardPictureTest, EveryEffectEndsAndNothingIsMissing) {
+    std::vector<CountDown> tokens;
+    for (int name = 0; name <= static_cast<int>(CardEffectName::ShowImage); ++name)
+        tokens.push_back(Board().PlayEffect(static_cast<CardEffectName>(name), views[0]));
+    for (int missile = 0; missile <= static_cast<int>(Missile::Pearl); ++missile)
+        tokens.push_back(Board().PlayMissile(static_cast<Missile>(missile), me, views[0]));
+    for (Burst burst : {Burst::Upgrade, Burst::Downgrade, Burst::CardTurn})
+        tokens.push_back(Board().PlayBurst(burst, views[0], {}));
+    for (int style = 0; style <= static_cast<int>(NumberStyle::HandCard); ++style)
+        Board().PlayNumber(-3, static_cast<NumberStyle>(style), me);
+    tokens.push_back(Board().PlayHammer(views[0]));
+    tokens.push_back(Board().PlayCoins(5, views[0], me));
+    tokens.push_back(Board().PlayMirror(*RoleCard::Me, 0.5f));
+    tokens.push_back(Board().PlayTail("particleMagicTail", me, views[0], 0.4f));
+    tokens.push_back(Board().PlayLunge(views[1], views[0], 0.2f));
+    tokens.push_back(Board().DoReplaceEffect(views[2], CardFactory::CreateMonster(3, 1)));
+    tokens.push_back(Board().Burning(views[3], 0.5f));
+    EXPECT_FALSE(CountDown::Start(tokens).IsFinished());
+    EXPECT_TRUE(stage.WaitUntil([&] { return CountDown::Start(tokens).IsFinished(); }, 3));
+    EXPECT_THAT(stage.world.errors, IsEmpty());
+}
+
+TEST_F(BoardPictureTest, WhatHasNoPlaceOrNoTemplateEndsAtOnce) {
+    EXPECT_TRUE(Board().PlayEffect(CardEffectName::Hurt, ViewPtr()).IsFinished());
+    EXPECT_TRUE(Board().PlayMissile(Missile::Bomb, me, ViewPtr()).IsFinished());
+    EXPECT_TRUE(Board().PlayParticle("particleNobodyHasMade", me).IsFinished());
+    EXPECT_TRUE(Board().CardMove(nullptr, {1, 1}, false, MoveEase::OutCubic).IsFinished());
+}
+
+TEST_F(BoardPictureTest, ACutShortMovementStillEndsItsToken) {
+    const CountDown hiding = Board().Hide(views[0], CardDisplayType::Fade);
+    const CountDown showing = Board().Show(views[0], CardDisplayType::Flip);
+    EXPECT_TRUE(hiding.IsFinished());
+    EXPECT_FALSE(showing.IsFinished());
+    engine::Engine::Get().tweens().Stop(*BoardPicture::Picture(views[0])->content());
+    stage.Wait(0.1);
+    EXPECT_TRUE(showing.IsFinished());
+    EXPECT_TRUE(ObjectOf(views[0]).activeInScene());
+}
+
+TEST_F(BoardPictureTest, NothingOfAnEndedRunGoesOn) {
+    bool wentOn = false;
+    Board().PlayEffect(CardEffectName::Bomb, views[0]).End([&] { wentOn = true; });
+    Board().Wait(0.2f).End([&] { wentOn = true; });
+    TurnFlow::Close();
+    stage.Open(RunWorld::Start(6, 3));
+    stage.Wait(2);
+    EXPECT_FALSE(wentOn);
+}
+
+TEST_F(BoardPictureTest, IsDrawnAfterAMatchWasCaughtUp) {
+    BaseMapData::isFastMode = true;
+    const MonsterPtr monster = Put(27);
+    Board().Hide(views[1], CardDisplayType::Fade);
+    EXPECT_TRUE(Board().PlayEffect(CardEffectName::Bomb, views[0]).IsFinished());
+    EXPECT_TRUE(ObjectOf(views[1]).activeInScene());
+    BaseMapData::isFastMode = false;
+    stage.board->ResetDisplay();
+    EXPECT_FALSE(ObjectOf(views[1]).activeInScene());
+    const auto* picture = ObjectOf(views[0]).FindPath("contentUI/picUI")->Get<engine::Image>();
+    EXPECT_EQ(picture->sprite->name, monster->Pic());
+}
+
+TEST_F(BoardPictureTest, PartsComeAndGoWithTheirCause) {
+    const auto has = [this](const ViewPtr& view, const char* part) {
+        return ObjectOf(view).FindPath(std::string("contentUI/") + part) != nullptr;
+    };
+    const MonsterPtr monster = Put(3);
+    EXPECT_TRUE(has(views[0], "CardValue"));
+    monster->AddTag(TagIds::XuanYun, 2);
+    stage.Wait(1);
+    EXPECT_TRUE(has(views[0], "particleStun"));
+    EXPECT_TRUE(has(views[0], "CardTag"));
+    monster->RemoveTag(TagIds::XuanYun);
+    stage.Wait(1);
+    EXPECT_FALSE(has(views[0], "particleStun"));
+    EXPECT_FALSE(has(views[0], "CardTag"));
+
+    RoleCard::Me->AddArmor(3);
+    EXPECT_TRUE(has(me, "CardArmor"));
+    RoleCard::Me->AddArmor(-3);
+    EXPECT_FALSE(has(me, "CardArmor"));
+    RoleCard::Me->SetWeapon(std::dynamic_pointer_cast<BaseWeapon>(CardFactory::CreateCard(7, 1)));
+    EXPECT_TRUE(has(me, "CardEquip"));
+    RoleCard::Me->SetWeapon(nullptr);
+    EXPECT_FALSE(has(me, "CardEquip"));
+
+    monster->isDead = true;
+    Board().RefreshValue(views[0], false);
+    EXPECT_FALSE(has(views[0], "CardValue"));
+}
+
+TEST_F(BoardPictureTest, TagsThatComeTakeTheFreePlace) {
+    const MonsterPtr monster = Put(3);
+    for (const std::string& id : {TagIds::ZhongDu, TagIds::LiuXue, TagIds::RanShao}) monster->AddTag(id, 3);
+    stage.Wait(2);
+    const auto shown = [this] {
+        std::vector<std::string> icons(3);
+        for (const auto& part : ObjectOf(views[0]).FindPath("contentUI")->children()) {
+            if (part->name != "CardTag") continue;
+            const auto place = static_cast<std::size_t>((1.5f - part->localPosition().y) / 0.68f);
+            icons.at(place) = part->FindPath("contentUI/iconUI")->Get<engine::Image>()->sprite->name;
+        }
+        return icons;
+    };
+    const std::vector<std::string> before = shown();
+    monster->RemoveTag(TagIds::LiuXue);
+    monster->AddTag(TagIds::FanShe, 2);
+    stage.Wait(2);
+    const std::string mirror = monster->GetTag(TagIds::FanShe)->Pic();
+    EXPECT_EQ(shown(), (std::vector<std::string>{before[0], mirror, before[2]}));
+}
+
+}  // namespace
+}  // namespace duskvale
