@@ -39,6 +39,8 @@ class BoardStage {
         Place("runBackdrop", root);
         map = Place("SceneMap", root);
         map->SetLocalPosition({0, 100});
+        for (const char* unused : {"cardMaskUI", "partUI"})
+            if (engine::Object* part = map->FindDeep(unused)) part->SetActive(false);
         std::array<engine::Object*, 6> layers;
         for (std::size_t i = 0; i < layers.size(); ++i) {
             layers[i] = &root.AddChild("layer");
