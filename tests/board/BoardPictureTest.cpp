@@ -57,6 +57,29 @@ TEST(BoardPicture, DecidesNothing) {
     }
 }
 
+TEST(BoardPicture, FightsAreDrawnInFewCalls) {
+    BoardStage stage(engine::Engine::Output::Offscreen);
+    stage.Open(RunWorld::Start(5, 3));
+    int most = 0;
+    const auto look = [&] {
+        stage.Wait(0.1);
+        stage.engine.Frame(0);
+        most = std::max(most, stage.engine.renderer()->lastFrame.drawCalls);
+    };
+    Play(RunWorld::Start(5, 3), 8, [&] {
+        for (int i = 0; i < 3; ++i) look();
+        return stage.WaitUntil(TurnFlow::CanOperate);
+    });
+    for (const ViewPtr& view : Board().GetCards()) {
+        Board().Shake(view);
+        Board().PlayEffect(CardEffectName::Hurt, view);
+        Board().PlayNumber(-3, NumberStyle::Hp, view);
+    }
+    look();
+    RecordProperty("drawCalls", most);
+    EXPECT_LE(most, 60);
+}
+
 class BoardPictureTest : public testing::Test {
   protected:
     BoardPictureTest() {
