@@ -1,5 +1,6 @@
 #include "game/framework/ResLoadManager.h"
 
+#include <algorithm>
 #include <deque>
 #include <map>
 #include <stdexcept>
@@ -20,8 +21,16 @@ struct LoadNode {
     ResLoadManager::BundleList result;  // as many as are done
 };
 
+// A bundle on its way.
+struct Arrival {
+    float part = 0;
+    bool isThere = false;
+    std::shared_ptr<engine::Bundle> bundle;  // none: it could not be loaded
+};
+
 struct State {
     std::map<std::string, std::shared_ptr<engine::Bundle>> loadCompleted;
+    std::map<std::string, Arrival> arriving;
     std::deque<std::shared_ptr<LoadNode>> waitingLoading;  // the first one is being loaded
     bool loading = false;
     int life = 0;  // what was asked for before a reset is not listened to
@@ -51,38 +60,65 @@ void LoadComplete(const std::shared_ptr<engine::Bundle>& bundle) {
     node.result.push_back(bundle);
 }
 
+void TellProgress() {
+    const State& now = Now();
+    if (now.waitingLoading.empty() || !now.waitingLoading.front()->onUpdate) return;
+    const LoadNode& node = *now.waitingLoading.front();
+    auto done = static_cast<float>(node.result.size());
+    for (std::size_t i = node.result.size(); i < node.cfg.size(); ++i)
+        if (const auto found = now.arriving.find(node.cfg[i].path); found != now.arriving.end())
+            done += found->second.part;
+    node.onUpdate(done / static_cast<float>(node.cfg.size()));
+}
+
+void Fetch(const std::string& path) {
+    State& now = Now();
+    if (now.loadCompleted.contains(path) || !now.arriving.try_emplace(path).second) return;
+    const int life = now.life;
+    engine::Engine::Get().assets().LoadBundle(
+        path,
+        [path, life](float part) {
+            if (life != Now().life) return;
+            Now().arriving[path].part = part;
+            TellProgress();
+        },
+        [path, life](std::shared_ptr<engine::Bundle> bundle) {
+            if (life != Now().life) return;
+            Now().arriving[path] = {1, true, std::move(bundle)};
+            Next();
+        });
+}
+
+// Hands over what has arrived, in the order of the group, and sees to it that the next bundles are on their way.
 void Next() {
+    // Pictures are decoded side by side; more at a time would only take more memory.
+    constexpr std::size_t atOnce = 4;
     State& now = Now();
     while (!now.waitingLoading.empty()) {
         const std::shared_ptr<LoadNode> node = now.waitingLoading.front();
-        if (node->result.size() == node->cfg.size()) {
+        const std::size_t at = node->result.size();
+        if (at == node->cfg.size()) {
             now.waitingLoading.pop_front();
             FM::Nextframe([node] {
                 if (node->onComplete) node->onComplete(node->result);
             });
             continue;
         }
-        const std::string path = node->cfg[node->result.size()].path;
-        if (const auto known = now.loadCompleted.find(path); known != now.loadCompleted.end()) {
-            LoadComplete(known->second);
-            continue;
+        for (std::size_t i = at; i < std::min(at + atOnce, node->cfg.size()); ++i) Fetch(node->cfg[i].path);
+        const std::string& path = node->cfg[at].path;
+        if (const auto arrived = now.arriving.find(path); arrived != now.arriving.end()) {
+            if (!arrived->second.isThere) {
+                now.loading = true;
+                return;
+            }
+            const std::shared_ptr<engine::Bundle> bundle = arrived->second.bundle;
+            now.arriving.erase(arrived);
+            // A failed one may be there the next time.
+            if (bundle) now.loadCompleted[path] = bundle;
+            LoadComplete(bundle);
+        } else {
+            LoadComplete(now.loadCompleted[path]);
         }
-        now.loading = true;
-        const int life = now.life;
-        engine::Engine::Get().assets().LoadBundle(
-            path,
-            [node, life](float part) {
-                if (life != Now().life || !node->onUpdate) return;
-                node->onUpdate((static_cast<float>(node->result.size()) + part) / static_cast<float>(node->cfg.size()));
-            },
-            [path, life](std::shared_ptr<engine::Bundle> bundle) {
-                if (life != Now().life) return;
-                // A failed one may be there the next time.
-                if (bundle) Now().loadCompleted[path] = bundle;
-                LoadComplete(bundle);
-                Next();
-            });
-        return;
     }
     now.loading = false;
 }

@@ -10,8 +10,8 @@ class Bundle;
 
 namespace duskvale {
 
-// Loads groups of bundles, one group after the other and one bundle at a time, and makes them known to RM. A bundle
-// that is there already is not loaded again.
+// Loads groups of bundles, one group after the other, and makes them known to RM in their order. A bundle that is there
+// already is not loaded again.
 class ResLoadManager {
   public:
     enum class ResType { Sprite = 1 };

@@ -83,13 +83,14 @@ bool IsInFront(Object& root, const Object& one, const Object& other) {
     return last == &one;
 }
 
-// Waits for every answer, since a second of the game passes here in a moment.
+// Waits for an answer in every frame, since a second of the game passes here in a moment.
 class PatientHttp : public engine::HttpClient {
   public:
     int Send(engine::HttpRequest request, Done done) override {
         ++open_;
         return client_->Send(std::move(request), [this, done = std::move(done)](const engine::HttpResponse& response) {
             --open_;
+            ++answered_;
             done(response);
         });
     }
@@ -99,8 +100,9 @@ class PatientHttp : public engine::HttpClient {
     }
     void Poll() override {
         constexpr int patienceMs = 2000;
+        const int before = answered_;
         client_->Poll();
-        for (int i = 0; open_ > 0 && i < patienceMs; ++i) {
+        for (int i = 0; open_ > 0 && answered_ == before && i < patienceMs; ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             client_->Poll();
         }
@@ -108,7 +110,7 @@ class PatientHttp : public engine::HttpClient {
 
   private:
     std::unique_ptr<engine::HttpClient> client_ = engine::MakeHttpClient();
-    int open_ = 0;
+    int open_ = 0, answered_ = 0;
 };
 
 }  // namespace

@@ -121,8 +121,8 @@ void Main::ConnectServices() {
     };
     GameConfig::FetchWith(http);
     GameConfig::outside.confirm = [](const std::string& text, std::function<void()> closed) {
-        // The dialog itself may still be loading.
-        if (UIM::CanOpen("Confirm"))
+        // The dialog and its pictures may still be loading.
+        if (ResLoadManager::CheckList({{"prefabs"}, {"com_ui_atlas"}}))
             Confirm::Open(
                 text, [closed](bool) { closed(); }, true);
         else

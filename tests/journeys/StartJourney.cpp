@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "game/net/NetEventManager.h"
+#include "tests/journeys/Game.h"
+
+namespace {
+
+// A newcomer's way from the title to the lobby.
+void Arrive(Game& game) {
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    game.WaitFor("storyStart");
+    for (int i = 0; i < 8 && !game.Shows("nameSelectPanel"); ++i) {
+        game.TapAt({0, 0});
+        game.Wait(0.5);
+    }
+    game.WaitFor("nameSelectPanel");
+    game.Wait(0.5);
+    game.Tap("item1");
+    game.Tap("item5");
+    game.Wait(0.5);
+    game.Tap("就叫这个");
+    game.WaitFor("lobby");
+    game.Wait(0.5);
+}
+
+}  // namespace
+
+TEST(Start, LeadsFromNothingToTheLobby) {
+    Game game;
+    game.WaitFor("processGroup");
+    game.Wait(0.1);
+    game.Picture("start-loading");
+    game.WaitFor("开始游戏");
+    game.Wait(1);
+    game.Picture("start-title");
+    game.Tap("用户协议");
+    game.Wait(1);
+    game.Picture("start-agreement");
+    game.Tap("closeBtn");
+    game.Wait(1);
+    game.Tap("换区");
+    game.Wait(1);
+    game.Picture("start-zones");
+    game.Tap("closeBtn");
+    game.Wait(1);
+    game.Tap("开始游戏");
+    game.WaitFor("storyStart");
+    game.Wait(3);
+    game.Picture("start-story");
+    for (int i = 0; i < 8 && !game.Shows("nameSelectPanel"); ++i) {
+        game.TapAt({0, 0});
+        game.Wait(0.5);
+    }
+    game.WaitFor("nameSelectPanel");
+    game.Wait(1);
+    game.Tap("item1");
+    game.Tap("item5");
+    game.Wait(0.5);
+    game.Picture("start-name");
+    game.Tap("就叫这个");
+    game.WaitFor("lobby");
+    game.Wait(1.5);
+    game.Picture("start-lobby");
+    game.Tap("邮件");
+    game.Tap("商城");
+    game.Wait(0.6);
+    game.Picture("start-toast");
+    game.Back();
+    game.Wait(1);
+    game.Picture("start-dialog");
+}
+
+TEST(Start, LooksRightOnEveryScreen) {
+    const struct {
+        const char* name;
+        int width, height;
+    } screens[] = {{"1080", 1080, 1920}, {"4to3", 750, 1000}, {"21to9", 750, 1750}};
+    for (const auto& screen : screens) {
+        Game game(screen.width, screen.height);
+        game.WaitFor("开始游戏");
+        game.Wait(1);
+        game.Picture(std::string("title-") + screen.name);
+        Arrive(game);
+        game.Wait(1);
+        game.Picture(std::string("lobby-") + screen.name);
+    }
+}
+
+TEST(Start, FindsEverythingAsItWasLeft) {
+    Game game;
+    Arrive(game);
+    const std::string name = game.Read("playerName"), profile = game.Read("lobby");
+    for (int round = 0; round < 2; ++round) {
+        game.Restart();
+        game.WaitFor("开始游戏");
+        game.Tap("开始游戏");
+        game.WaitFor("lobby");
+        EXPECT_FALSE(game.Shows("storyStart"));
+        EXPECT_EQ(game.Read("playerName"), name);
+        EXPECT_EQ(game.Read("lobby"), profile);
+    }
+}
+
+TEST(Start, WaitsForTheConfiguration) {
+    Game game;
+    game.StopServer();
+    game.Restart();
+    game.WaitFor("请检查网络链接，稍后重试", 60);
+    game.Wait(1);
+    game.Picture("start-offline");
+    game.StartServer();
+    game.Tap("确定");
+    game.WaitFor("开始游戏", 30);
+}
+
+TEST(Start, LogsInWhenTheServerIsBack) {
+    Game game;
+    game.WaitFor("开始游戏");
+    game.StopServer();
+    game.Tap("开始游戏");
+    game.Wait(1);
+    game.Picture("start-login-failed");
+    game.WaitUntilGone("UIWait");
+    game.StartServer();
+    game.Tap("开始游戏");
+    game.WaitFor("storyStart");
+}
+
+TEST(Start, SyncsWhenTheServerIsBack) {
+    Game game;
+    game.WaitFor("开始游戏");
+    bool isGone = false;
+    game.engine().onTick = [&, tick = game.engine().onTick] {
+        if (!isGone && !duskvale::NetEventManager::LoginToken.empty()) {
+            game.StopServer();
+            isGone = true;
+        }
+        tick();
+    };
+    game.Tap("开始游戏");
+    game.Wait(5);
+    ASSERT_TRUE(isGone);
+    EXPECT_FALSE(game.Shows("storyStart"));
+    game.Picture("start-sync-failed");
+    game.StartServer();
+    game.WaitFor("storyStart", 20);
+}
