@@ -2,30 +2,7 @@
 
 #include "engine/Engine.h"
 #include "game/net/NetEventManager.h"
-#include "tests/journeys/Game.h"
-
-namespace {
-
-// A newcomer's way from the title to the lobby.
-void Arrive(Game& game) {
-    game.WaitFor("开始游戏");
-    game.Tap("开始游戏");
-    game.WaitFor("storyStart");
-    for (int i = 0; i < 8 && !game.Shows("nameSelectPanel"); ++i) {
-        game.TapAt({0, 0});
-        game.Wait(0.5);
-    }
-    game.WaitFor("nameSelectPanel");
-    game.Wait(0.5);
-    game.Tap("item1");
-    game.Tap("item5");
-    game.Wait(0.5);
-    game.Tap("就叫这个");
-    game.WaitFor("lobby");
-    game.Wait(0.5);
-}
-
-}  // namespace
+#include "tests/journeys/Arrive.h"
 
 TEST(Start, LeadsFromNothingToTheLobby) {
     Game game;
@@ -70,22 +47,6 @@ TEST(Start, LeadsFromNothingToTheLobby) {
     game.Back();
     game.Wait(1);
     game.Picture("start-dialog");
-}
-
-TEST(Start, LooksRightOnEveryScreen) {
-    const struct {
-        const char* name;
-        int width, height;
-    } screens[] = {{"1080", 1080, 1920}, {"4to3", 750, 1000}, {"21to9", 750, 1750}};
-    for (const auto& screen : screens) {
-        Game game(screen.width, screen.height);
-        game.WaitFor("开始游戏");
-        game.Wait(1);
-        game.Picture(std::string("title-") + screen.name);
-        Arrive(game);
-        game.Wait(1);
-        game.Picture(std::string("lobby-") + screen.name);
-    }
 }
 
 TEST(Start, FindsEverythingAsItWasLeft) {

@@ -1,0 +1,19 @@
+#include <gtest/gtest.h>
+
+#include "tests/journeys/Arrive.h"
+
+TEST(Screens, FitEveryShape) {
+    const struct {
+        const char* name;
+        int width, height;
+    } screens[] = {{"1080", 1080, 1920}, {"4to3", 750, 1000}, {"21to9", 750, 1750}};
+    for (const auto& screen : screens) {
+        Game game(screen.width, screen.height);
+        game.WaitFor("开始游戏");
+        game.Wait(1);
+        game.Picture(std::string("title-") + screen.name);
+        Arrive(game);
+        game.Wait(1);
+        game.Picture(std::string("lobby-") + screen.name);
+    }
+}
