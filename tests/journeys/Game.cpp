@@ -173,7 +173,7 @@ void Game::End() {
 
 void Game::Step() {
     // Files are read at the device's own speed.
-    if (engine_->assets().IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    if (engine_->assets().IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(15));
     clock_ += frame * 1000;
     const auto whole = static_cast<std::int64_t>(clock_);
     clock_ -= static_cast<double>(whole);

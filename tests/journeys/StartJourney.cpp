@@ -13,12 +13,14 @@ TEST(Start, LeadsFromNothingToTheLobby) {
     game.Wait(1);
     game.Picture("start-title");
     game.Tap("用户协议");
+    game.WaitFor("closeBtn");
     game.Wait(1);
     game.Picture("start-agreement");
     game.Tap("closeBtn");
     game.Wait(1);
     game.Tap("换区");
-    game.Wait(1);
+    game.WaitFor("closeBtn");
+    game.Wait(0.5);
     game.Picture("start-zones");
     game.Tap("closeBtn");
     game.Wait(1);
