@@ -219,16 +219,19 @@ CountDown BaseMapData::RoleTurnOver(const RolePtr& roleCard) {
     });
 }
 
-// All steps start at once, in order; a card that an earlier one has removed from the run is left out.
+// One card after the other: what it draws and meets must not depend on how long the pictures of another take. A card
+// that an earlier one has removed from the run is left out.
 template <class Step>
 CountDown BaseMapData::EachCard(bool includeHide, bool includeRoles, Step step) {
-    std::vector<CountDown> tokens;
+    CountDown before;
     for (const CardPtr& card : GetAllEffectCard(includeHide)) {
-        if (card->IsRole() ? !includeRoles : !_allCard.contains(card->dataId)) continue;
-        CountDown token = step(*card);
-        if (!token.IsFinished()) tokens.push_back(std::move(token));
+        const auto next = [this, card, includeRoles, step] {
+            const bool takesPart = card->IsRole() ? includeRoles : _allCard.contains(card->dataId);
+            return takesPart ? step(*card) : CountDown();
+        };
+        before = before.IsFinished() ? next() : before.End(next);
     }
-    return CountDown::Start(tokens);
+    return before;
 }
 
 CountDown BaseMapData::DoCardTurn() {

@@ -32,7 +32,8 @@ CountDown CrazyTag::OnAdd() {
     Board().ShowMadness(Madness::Stroke);
     Board().PlaySound("stroke1");
     const auto self = std::static_pointer_cast<CrazyTag>(shared_from_this());
-    return Board().Wait(1.5f).End([self] { self->TakeHold(); });
+    // The player has no move left in between.
+    return Board().Wait(1.5f).End([self, hold = Board().HoldMovie()] { self->TakeHold(); });
 }
 
 void CrazyTag::TakeHold() {
