@@ -67,8 +67,6 @@ class RunScreen {
 
     // A press is none of the board: a card of the hand is held, the store is open, or nothing may be touched.
     virtual bool HoldsTouch() const { return false; }
-    // Tells about a card, until the player has read it.
-    virtual CountDown Describe(const ViewPtr& /*view*/) { return {}; }
     // A boss speaks when it is first seen.
     virtual CountDown BossTalk(const MonsterPtr& /*boss*/) { return {}; }
     // A store stands on the board: something that a guide may point at.

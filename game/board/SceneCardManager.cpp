@@ -6,6 +6,7 @@
 #include "game/board/RunScreen.h"
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
+#include "game/board/describe/CardDescribeWindow.h"
 #include "game/data/Constants.h"
 #include "game/framework/EM.h"
 #include "game/framework/FM.h"
@@ -27,6 +28,18 @@ namespace GameEvent = Constants::GameEvent;
 namespace WindowName = Constants::WindowName;
 
 namespace {
+
+// Ends when the player has read it.
+CountDown Describe(const ViewPtr& view) {
+    if (!UIM::CanOpen(WindowName::CardDescribeWindow)) return {};
+    const CountDown read = CountDown::Start(1);
+    UIM::OpenWindow<CardDescribeWindow>(WindowName::CardDescribeWindow, [view, read](CardDescribeWindow* window) {
+        if (!window) return read.Next();
+        window->SetData(view);
+        window->StartCd().End([read] { read.Next(); });
+    });
+    return read;
+}
 
 bool IsWide(MoveDir dir) {
     return dir == MoveDir::Left || dir == MoveDir::Right;
@@ -175,15 +188,15 @@ void SceneCardManager::OnHandleClick(Vec2 world) {
         return;
     }
     const ViewPtr view = GetCardByPosition(world, false);
-    if (!view || !RunScreen::Now) return;
-    if (const auto sight = RunScreen::Now->Sight()) {
+    if (!view) return;
+    if (const auto sight = RunScreen::Now ? RunScreen::Now->Sight() : std::nullopt) {
         constexpr int everything = 4;
         const ViewPtr me = GetRoleCardView(RoleCard::Me);
         if (!me) return;
         const Cell a = view->gridPos, b = me->gridPos;
         if (*sight < everything && std::abs(a.row - b.row) + std::abs(a.col - b.col) > *sight) return;
     }
-    RunScreen::Now->Describe(view);
+    Describe(view);
 }
 
 ViewPtr SceneCardManager::GetCardByPosition(Vec2 world, bool includeDead) const {
@@ -279,8 +292,7 @@ CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {
                                if (alive.expired()) return {};
                                level->SetBossState(boss->Id(), LevelMapData::Shown);
                                const ViewPtr view = GetCardView(boss);
-                               const bool isSeen = view && view->isShow && RunScreen::Now;
-                               return isSeen ? RunScreen::Now->Describe(view) : CountDown();
+                               return view && view->isShow ? Describe(view) : CountDown();
                            })
                            .End([hold] {});
                    }});

@@ -146,7 +146,7 @@ TEST_F(BoardPictureTest, NothingOfAnEndedRunGoesOn) {
     bool wentOn = false;
     Board().PlayEffect(CardEffectName::Bomb, views[0]).End([&] { wentOn = true; });
     Board().Wait(0.2f).End([&] { wentOn = true; });
-    TurnFlow::Close();
+    stage.Close();
     stage.Open(RunWorld::Start(6, 3));
     stage.Wait(2);
     EXPECT_FALSE(wentOn);
@@ -159,7 +159,7 @@ TEST_F(BoardPictureTest, IsDrawnAfterAMatchWasCaughtUp) {
     EXPECT_TRUE(Board().PlayEffect(CardEffectName::Bomb, views[0]).IsFinished());
     EXPECT_TRUE(ObjectOf(views[1]).activeInScene());
     BaseMapData::isFastMode = false;
-    stage.board->ResetDisplay();
+    SceneMap::Cards()->ResetDisplay();
     EXPECT_FALSE(ObjectOf(views[1]).activeInScene());
     const auto* picture = ObjectOf(views[0]).FindPath("contentUI/picUI")->Get<engine::Image>();
     EXPECT_EQ(picture->sprite->name, monster->Pic());

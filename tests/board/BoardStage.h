@@ -9,20 +9,24 @@
 #include "engine/base/Clock.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Renderer.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "game/board/BoardComponents.h"
-#include "game/board/BoardPicture.h"
+#include "game/board/SceneCardManager.h"
+#include "game/board/SceneMap.h"
+#include "game/board/SceneRoleCard.h"
 #include "game/framework/AssetModule.h"
 #include "game/framework/Components.h"
 #include "game/framework/RM.h"
 #include "game/framework/UIConfigs.h"
 #include "game/framework/UIM.h"
+#include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/TurnFlow.h"
 #include "tests/rules/RunFixture.h"
 
 namespace duskvale {
 
-// A run of the shipped game with its board, drawn offscreen on a clock of its own.
+// A run of the shipped game on its board, with a finger but without the windows around it, on a clock of its own.
 class BoardStage {
   public:
     explicit BoardStage(engine::Engine::Output output = engine::Engine::Output::None)
@@ -36,11 +40,7 @@ class BoardStage {
             RM::AddAtlas(bundle);
         }
         engine::Object& root = engine.scene().root();
-        Place("runBackdrop", root);
-        map = Place("SceneMap", root);
-        map->SetLocalPosition({0, 100});
-        for (const char* unused : {"cardMaskUI", "partUI"})
-            if (engine::Object* part = map->FindDeep(unused)) part->SetActive(false);
+        RM::GetPrefab("runBackdrop")->SetParent(root);
         std::array<engine::Object*, 6> layers;
         for (std::size_t i = 0; i < layers.size(); ++i) {
             layers[i] = &root.AddChild("layer");
@@ -51,14 +51,12 @@ class BoardStage {
         hidden.SetActive(false);
         UIM::Init(layers, hidden);
         UIConfigs::InitUICfg();
-        board = std::make_unique<BoardPicture>(*map->FindPath("cardLayerUI"));
-        BoardPresence::Use(board.get());
         engine.onTick = [] { FM::Update(); };
     }
     ~BoardStage() {
-        TurnFlow::Close();
-        BoardPresence::Use(nullptr);
-        board.reset();
+        Close();
+        SceneMap::Reset();
+        engine.scene().root().DestroyChildren();
         UIM::Reset();
         AssetModule::Reset();
         RM::Reset();
@@ -66,13 +64,18 @@ class BoardStage {
 
     void Open(const GameStartResult& start) {
         GameLogic::StartNewGame(start);
+        SceneMap::GameStart();
         TurnFlow::Open();
+    }
+    void Close() {
+        if (!SceneMap::IsRun()) return;
+        TurnFlow::Close();
+        SceneMap::Stop();
     }
     void Frame() {
         constexpr int frameMs = 17;
         engine::Clock::Advance(frameMs);
         engine.Frame(1.0 / 60, false);
-        if (BaseMapData::isGaming) TurnFlow::Idle();
     }
     void Wait(double seconds) {
         for (double passed = 0; passed < seconds; passed += 1.0 / 60) Frame();
@@ -85,6 +88,42 @@ class BoardStage {
         }
         return true;
     }
+    bool WaitForTurn() {
+        return WaitUntil([] { return TurnFlow::CanOperate() && !SceneMap::Cards()->CheckHandleDisable(); });
+    }
+
+    // The finger. Pixels are canvas units here.
+    void Post(engine::Input::Kind kind, engine::Vec2 at) {
+        engine.input().Post({kind, at + engine.screen() / 2});
+        Frame();
+    }
+    void Down(engine::Vec2 at) { Post(engine::Input::Kind::Down, at); }
+    void MoveTo(engine::Vec2 at) { Post(engine::Input::Kind::Move, at); }
+    void Up(engine::Vec2 at) { Post(engine::Input::Kind::Up, at); }
+    void Tap(Cell cell) {
+        Down(PlaceOf(cell));
+        Up(PlaceOf(cell));
+    }
+    engine::Vec2 PlaceOf(Cell cell) const { return SceneMap::Cards()->Picture(Board().GetCellView(cell))->WorldPos(); }
+    // Begins at the role and leads that far; the finger stays down.
+    engine::Vec2 Pull(MoveDir dir, float length) {
+        const engine::Vec2 from = Me().WorldPos();
+        const engine::Vec2 way = WayOf(dir);
+        Down(from);
+        // What makes it a drag is not part of its length.
+        const engine::Vec2 start = from + way * 6;
+        MoveTo(start);
+        for (float part : {0.3f, 0.7f, 1.0f}) MoveTo(start + way * (length * part));
+        return start + way * length;
+    }
+    void Drag(MoveDir dir, float length = 190) { Up(Pull(dir, length)); }
+    static engine::Vec2 WayOf(MoveDir dir) {
+        static constexpr engine::Vec2 ways[] = {{}, {0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+        return ways[static_cast<int>(dir)];
+    }
+
+    static SceneRoleCard& Me() { return static_cast<SceneRoleCard&>(*Board().GetRoleCardView(RoleCard::Me)); }
+
     // pictures/<name>.png in the build folder.
     void Picture(const std::string& name) {
         engine.Frame(0);
@@ -94,15 +133,6 @@ class BoardStage {
 
     RunWorld world;
     engine::Engine engine;
-    engine::Ref<engine::Object> map;
-    std::unique_ptr<BoardPicture> board;
-
-  private:
-    static engine::Object* Place(const char* name, engine::Object& parent) {
-        engine::Object* made = RM::GetPrefab(name);
-        made->SetParent(parent);
-        return made;
-    }
 };
 
 }  // namespace duskvale

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "tests/board/RunStage.h"
+#include "tests/board/BoardStage.h"
 #include "tests/rules/RecordedRun.h"
 
 namespace duskvale {
 namespace {
 
 // With the finger where that can be done.
-void Do(RunStage& stage, const PlayerAction& action) {
+void Do(BoardStage& stage, const PlayerAction& action) {
     if (action.kind == PlayerAction::HandCard) return action.Do();
     // An armed role strikes what it is led to; only the computer may choose to walk into it.
     const bool walksIntoIt = action.kind == PlayerAction::Move && TurnFlow::Aim(RoleCard::Me, action.dir);
@@ -19,7 +19,7 @@ TEST(SameRun, WithAndWithoutThePicture) {
     constexpr int runs = 6;
     std::size_t played = 0;
     for (int seed = 1; seed <= runs; ++seed) {
-        RunStage stage;
+        BoardStage stage;
         const RecordedRun record(seed, 25);
         stage.Open(record.start);
         SceneMap::Cards()->chooser = [](const std::vector<ViewPtr>& candidates, int count) {

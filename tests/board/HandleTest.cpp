@@ -1,0 +1,87 @@
+#include <gmock/gmock.h>
+
+#include "engine/Engine.h"
+#include "engine/input/Input.h"
+#include "game/board/Handle.h"
+#include "game/framework/EM.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Vec2;
+using testing::ElementsAre;
+
+class HandleTest : public testing::Test {
+  protected:
+    HandleTest() {
+        engine.onTick = Handle::Frame;
+        for (const char* event :
+             {"HandleTouch", "HandleDirChange", "HandleMove", "HandleCancelMove", "HandleEndMove", "HandleClick"}) {
+            EM::Add(event, {life, [this](const std::string& name, const std::any& payload) { Note(name, payload); }});
+        }
+    }
+    ~HandleTest() override {
+        engine.input().Post({engine::Input::Kind::Up, {}});
+        engine.Frame(1.0 / 60);
+        EM::Reset();
+    }
+    void Note(const std::string& name, const std::any& payload) {
+        std::string text = name.substr(6);
+        if (const auto* dir = std::any_cast<MoveDir>(&payload)) text += " " + std::to_string(static_cast<int>(*dir));
+        if (const auto* drag = std::any_cast<const Handle::MoveParam*>(&payload))
+            text += " " + std::to_string(static_cast<int>((*drag)->dir));
+        events.push_back(text);
+    }
+    void Post(engine::Input::Kind kind, Vec2 at) {
+        engine.input().Post({kind, at});
+        engine.Frame(1.0 / 60);
+    }
+    // A press, the places to which the pointer is drawn from there, and its release.
+    std::vector<std::string> Draw(const std::vector<Vec2>& ways) {
+        constexpr Vec2 start{300, 300};
+        events.clear();
+        Post(engine::Input::Kind::Down, start);
+        Vec2 at = start;
+        for (Vec2 way : ways) Post(engine::Input::Kind::Move, at = start + way);
+        Post(engine::Input::Kind::Up, at);
+        return events;
+    }
+
+    engine::Engine engine{{.output = engine::Engine::Output::None, .sound = false}};
+    std::vector<std::string> events;
+    Lifetime life;
+};
+
+TEST_F(HandleTest, TellsTapsFromDrags) {
+    EXPECT_THAT(Draw({{4, 0}}), ElementsAre("Touch", "Click"));
+    EXPECT_THAT(Draw({{8, 0}}), ElementsAre("Touch", "CancelMove"));
+    EXPECT_THAT(Draw({{6, 0}, {26, 0}, {46, 0}}), ElementsAre("Touch", "DirChange 2", "Move 2", "EndMove 2"));
+}
+
+TEST_F(HandleTest, FixesADragToTheAxisOnWhichItBegins) {
+    // Counted from where it became a drag.
+    constexpr Vec2 begun{6, 0};
+    const struct {
+        Vec2 way;
+        const char* dir;
+    } cases[] = {
+        {{12, 11}, "DirChange 2"}, {{11, 11}, "DirChange 1"}, {{-11, -11}, "DirChange 3"}, {{-12, 3}, "DirChange 4"}};
+    for (const auto& each : cases) EXPECT_EQ(Draw({begun, begun + each.way})[1], each.dir);
+}
+
+TEST_F(HandleTest, TurnsRoundAndBeginsAnewNearItsStart) {
+    constexpr Vec2 begun{6, 0};
+    EXPECT_THAT(Draw({begun, begun + Vec2{20, 0}, begun + Vec2{-20, 5}}),
+                ElementsAre("Touch", "DirChange 2", "DirChange 4", "Move 4", "EndMove 4"));
+    EXPECT_THAT(Draw({begun, begun + Vec2{20, 0}, begun + Vec2{3, 0}, begun + Vec2{0, 30}}),
+                ElementsAre("Touch", "DirChange 2", "CancelMove", "DirChange 1", "EndMove 1"));
+}
+
+TEST_F(HandleTest, IsSilentAfterACancelUntilTheNextPress) {
+    EM::Add("HandleTouch", {life, [] { Handle::Cancel(); }});
+    EXPECT_THAT(Draw({{6, 0}, {46, 0}}), ElementsAre("Touch", "CancelMove"));
+    EXPECT_THAT(Draw({}), ElementsAre("Touch", "CancelMove"));
+}
+
+}  // namespace
+}  // namespace duskvale
