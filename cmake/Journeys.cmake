@@ -2,7 +2,7 @@
 # tests in the suite X, is a test of its own for ctest.
 file(GLOB JOURNEYS CONFIGURE_DEPENDS tests/journeys/*Journey.cpp)
 if(JOURNEYS)
-  add_executable(journeys ${JOURNEYS} tests/journeys/Game.cpp tests/journeys/Memory.cpp)
+  add_executable(journeys ${JOURNEYS} tests/journeys/Game.cpp tests/journeys/Memory.cpp ${leak_helpers})
   target_link_libraries(journeys PRIVATE app GTest::gtest_main)
   add_dependencies(journeys content)
   foreach(file ${JOURNEYS})
