@@ -37,6 +37,7 @@
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformConfig.h"
 #include "game/progression/HunHuoManager.h"
+#include "game/rules/run/GameLogic.h"
 #include "game/ui/UiComponents.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/start/GameMain.h"
@@ -54,6 +55,7 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
     Global::CachePath = Global::savePath + "cache/";
     fs::create_directories(Global::CachePath);
     AddFrameworkComponents();
+    AddBoardComponents();
     AddBoardComponents();
     AddUiComponents();
 
@@ -113,6 +115,7 @@ RunningGame::~RunningGame() {
     PlatformConfig::Reset();
     StatisticsData::Clear();
     HunHuoManager::Reset();
+    GameLogic::Reset();
     GameMain::Reset();
     UIM::Reset();
     AssetModule::Reset();

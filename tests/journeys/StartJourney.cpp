@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "game/framework/UIWait.h"
+#include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
 #include "tests/journeys/Arrive.h"
 
@@ -64,6 +66,28 @@ TEST(Start, FindsEverythingAsItWasLeft) {
         EXPECT_EQ(game.Read("playerName"), name);
         EXPECT_EQ(game.Read("lobby"), profile);
     }
+}
+
+TEST(Start, ReturnsToTheTitleForAnotherAccount) {
+    Game game;
+    game.WaitFor("开始游戏");
+    game.Wait(0.5);
+    game.Tap("账号");
+    game.Wait(0.3);
+    game.Picture("start-transition");
+    game.Wait(2);
+    game.Tap("开始游戏");
+    game.WaitFor("storyStart");
+
+    duskvale::LoginFlow::Logout();
+    game.WaitUntilGone("storyStart");
+    game.Wait(2);
+    duskvale::UIWait::Open(2, "正在登录...");
+    game.Wait(0.7);
+    game.Picture("start-busy");
+    game.WaitUntilGone("UIWait");
+    game.Tap("开始游戏");
+    game.WaitFor("storyStart");
 }
 
 TEST(Start, WaitsForTheConfiguration) {

@@ -4,6 +4,7 @@
 #include "game/framework/MonoBind.h"
 #include "game/framework/SoundManager.h"
 #include "game/framework/UIButton.h"
+#include "game/rules/run/EndLessMapData.h"
 #include "game/ui/ImageSize.h"
 #include "game/ui/Screens.h"
 #include "game/ui/lobby/Progress.h"
@@ -24,10 +25,9 @@ void AdventurePanel::OnCreated() {
             GameTips::Open("击败诅咒女巫后开启");
     });
     btnEndless->SetClick([] {
-        if (HasEndless(1))
-            Screens::Switch("EndlessSelectWindow", WindowSwitchMode::EndlessFrog);
-        else
-            GameTips::Open("击败兽人头领后开启");
+        if (!HasEndless(1)) return GameTips::Open("击败兽人头领后开启");
+        EndLessMapData::SetActive();
+        Screens::Switch("EndlessSelectWindow", WindowSwitchMode::EndlessFrog);
     });
 }
 

@@ -18,6 +18,7 @@
 #include "game/framework/SoundManager.h"
 #include "game/framework/UIButton.h"
 #include "game/net/SendEventLogic.h"
+#include "game/rules/run/LevelMapData.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/Screens.h"
 #include "game/ui/lobby/MainUI.h"
@@ -52,7 +53,10 @@ void LobbyWindow::BindButtons() {
     const auto open = [](UIButton& button, const char* key) { button.SetClick([key] { Screens::Open(key); }); };
     switchTo(*bookButton, "book");
     switchTo(*achieveBtn, "AchievePanel");
-    switchTo(*newGameBtn, "ChapterSelectWindow", WindowSwitchMode::Frog);
+    newGameBtn->SetClick([] {
+        LevelMapData::SetActive();
+        Screens::Switch("ChapterSelectWindow", WindowSwitchMode::Frog);
+    });
     switchTo(*endlessBtn, "AdventurePanel", WindowSwitchMode::Frog);
     switchTo(*jyspBtn, "SJPanel");
     switchTo(*gwzhBtn, "SoulPanel");

@@ -27,6 +27,7 @@
 #include "game/framework/UIWait.h"
 #include "game/net/platform/Platform.h"
 #include "game/progression/HunHuoManager.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/ui/ImageSize.h"
 #include "game/ui/Screens.h"
 #include "game/ui/lobby/ShiBanBtn.h"
@@ -91,7 +92,8 @@ void MainUI::OnOpen() {
     if (_eventIds[0].empty()) {
         const auto refresh = [this] { SetMaterials(); };
         _eventIds = {EM::Add(Constants::GameEvent::RefreshHunhuo, {this, refresh}),
-                     EM::Add(Constants::GameEvent::UserGoodsChange, {this, refresh})};
+                     EM::Add(Constants::GameEvent::UserGoodsChange, {this, refresh}),
+                     EM::Add(Constants::Event::GameOver, {this, [] { RunEnded(); }})};
     }
     std::erase(UIM::WindowChangeCall, WindowChange());
     UIM::WindowChangeCall.push_back(WindowChange());
@@ -167,6 +169,16 @@ void MainUI::SetShiBanShow(bool show) {
     constexpr int achievement = 107;
     shiBanBtn->object().SetActive(show);
     if (show) shiBanBtn->SetLight(AchieveData::AchieveStat(achievement) ? 1 : 0);
+}
+
+// Matches show their end themselves.
+void MainUI::RunEnded() {
+    const auto& run = BaseMapData::Instance;
+    if (!run || run->GameMode == GameMode::PvP) return;
+    if (run->gameStatus == GameStatus::Die || run->gameStatus == GameStatus::NoWayOut)
+        Screens::Open("GameOverPanel");
+    else if (run->gameStatus == GameStatus::Suc)
+        Screens::Open(run->GameMode == GameMode::EndLess ? "eop" : "SettlmentWindow");
 }
 
 // --- The finger and the back key

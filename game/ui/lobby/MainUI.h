@@ -42,13 +42,14 @@ class MainUI : public Window {
     void OnUIWindowChange(const UIM::Windows& windows);
     BasicCallback<const UIM::Windows&> WindowChange();
     void FollowFinger();
+    static void RunEnded();
 
     engine::Ref<engine::Object> fg, zuanshiBox, hunhuoBox;
     engine::Ref<engine::Image> bg;
     engine::Ref<engine::Text> zuanshiVal, hunHuoVal;
     engine::Ref<UIButton> zuanshiBtn, hunhuoBtn;
     engine::Ref<ShiBanBtn> shiBanBtn;
-    std::array<std::string, 2> _eventIds;
+    std::array<std::string, 3> _eventIds;
 
     int _touchTick = 0;  // frames since the finger came down
     engine::Ref<engine::Object> _touchMoveEffect;

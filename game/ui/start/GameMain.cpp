@@ -15,6 +15,7 @@
 #include "game/framework/UIM.h"
 #include "game/net/NetHost.h"
 #include "game/net/NetTables.h"
+#include "game/rules/run/GameLogic.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
 #include "game/ui/start/StartTimes.h"
@@ -57,6 +58,7 @@ void GameMain::OnSyncComplete() {
 void GameMain::GameInit() {
     NetHost::Install(std::make_unique<ScreenHost>());
     NetTables::NetInit(Main::main->http);
+    GameLogic::Init();
     PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     StartTimes::Passed("services");
     Main::main->EnterGame();

@@ -27,6 +27,7 @@
 #include "game/framework/UIWait.h"
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformConfig.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/ui/start/GameMain.h"
 #include "game/ui/start/StartTimes.h"
 #include "game/ui/title/IndexPanel.h"
@@ -109,6 +110,7 @@ void Main::ConnectServices() {
     TextAssets::find = [](const std::string& name) { return RM::GetText(name); };
     LocalText::find = [](const std::string& key) { return LangTools::GetLocalString(key); };
     object().Add<SoundManager>();
+    SoundManager::isFastMode = [] { return BaseMapData::isFastMode; };
     object().Add<GlobalVolumeManager>();
     GlobalData::hooks.probeSpeed = [] { return static_cast<std::int64_t>(CPUTest::RunCPUBenchmark()); };
     GlobalData::hooks.switchBloom = [](bool on) {
