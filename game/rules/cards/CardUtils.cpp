@@ -45,6 +45,22 @@ BaseMapData& Run() {
     return *BaseMapData::Instance;
 }
 
+// A role keeps its view; any other card gets that of the cell in which it stands now.
+ViewPtr NewViewOf(const CardPtr& card) {
+    return card->IsRole() ? Board().GetCardView(card) : Board().GetCellView(card->Pos());
+}
+
+CountDown Exchange(const CardPtr& a, const CardPtr& b) {
+    const ViewPtr viewA = Board().GetCardView(a);
+    const ViewPtr viewB = Board().GetCardView(b);
+    Run().ExchangeCard(a, b);
+    const CountDown gone = CountDown::Start({CardUtils::CardDisappear(viewA), CardUtils::CardDisappear(viewB)});
+    return gone.End([a, b] {
+        const CountDown first = CardUtils::CardAppear(NewViewOf(b));
+        return CountDown::Start({first, CardUtils::CardAppear(NewViewOf(a))});
+    });
+}
+
 }  // namespace
 
 void CardUtils::Reset() {
@@ -134,12 +150,8 @@ CountDown CardUtils::CardAppear(const ViewPtr& view) {
 
 CountDown CardUtils::CardExchange(const CardPtr& a, const CardPtr& b) {
     if (!a || !b || a == b) return {};
-    const ViewPtr viewA = Board().GetCardView(a);
-    const ViewPtr viewB = Board().GetCardView(b);
     RunLog("开始交换卡片[", a->row, ",", a->col, "]和[", b->row, ",", b->col, "]");
-    Run().ExchangeCard(a, b);
-    const CountDown gone = CountDown::Start({CardDisappear(viewA), CardDisappear(viewB)});
-    return gone.End([viewA, viewB] { return CountDown::Start({CardAppear(viewA), CardAppear(viewB)}); });
+    return Exchange(a, b);
 }
 
 CountDown CardUtils::CardExchangeByPosi(Cell start, Cell end) {
@@ -150,16 +162,9 @@ CountDown CardUtils::CardExchangeByPosi(Cell start, Cell end) {
         if (!a || !b || a == b) return CountDown();
         ++exchangeCount;
         RunLog("数据 ", start.row, " ", start.col, " 交换 ", end.row, " ", end.col);
-        Run().ExchangeCard(a, b);
-        const ViewPtr viewA = Board().GetCardView(start);
-        const ViewPtr viewB = Board().GetCardView(end);
-        const CountDown gone = CountDown::Start({CardDisappear(viewA), CardDisappear(viewB)});
-        const CountDown token = gone.End([=] {
-                                        return CountDown::Start({CardAppear(viewA), CardAppear(viewB)});
-                                    })
-                                    .End([run] {
-                                        if (run == runNumber) --exchangeCount;
-                                    });
+        const CountDown token = Exchange(a, b).End([run] {
+            if (run == runNumber) --exchangeCount;
+        });
         exchangeCd = token;
         return token;
     };

@@ -70,9 +70,10 @@ ValChangeResult BaseTag::ChangeCard(const CardPtr& card, int val, ChangeType typ
 
 void BaseTag::Members(engine::JsonMembers& json) {
     json.WriteOnly("tId", TagId());
-    json("tr", turnCount);
-    json("tp", tagParas);
     json("_i", index);
+    OwnMembers(json);
+    json("tr", turnCount);
+    if (json.IsReading() || !tagParas.empty()) json("tp", tagParas);
 }
 
 TagPtr BaseTag::FromJson(const engine::Json& in) {

@@ -84,6 +84,9 @@ class BaseTag : public std::enable_shared_from_this<BaseTag> {
   protected:
     BaseTag(const BaseTag&) = default;
 
+    // What the class saves besides the members of every tag.
+    virtual void OwnMembers(engine::JsonMembers& /*json*/) {}
+
     // Takes the tag off its owner, if it has one.
     void RemoveSelf();
     // A share of the owner's base value in points, at least 1.

@@ -34,8 +34,7 @@ CountDown BleedingTag::OnDie(const ValChangeInfo& source) {
     return {};
 }
 
-void BleedingTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void BleedingTag::OwnMembers(engine::JsonMembers& json) {
     json("v", percent);
     json("dotT", turns);
 }
@@ -47,8 +46,7 @@ CountDown BurnTag::OnDie(const ValChangeInfo& source) {
     return {};
 }
 
-void BurnTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void BurnTag::OwnMembers(engine::JsonMembers& json) {
     json("v", percent);
     json("dotT", turns);
 }
@@ -58,8 +56,7 @@ CountDown FreezeTag::OnDie(const ValChangeInfo& source) {
     return {};
 }
 
-void FreezeTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void FreezeTag::OwnMembers(engine::JsonMembers& json) {
     json("v", percent);
     json("dotT", turns);
 }
@@ -82,8 +79,7 @@ CountDown PoisonTag::OnDie(const ValChangeInfo& source) {
     return Afflict(source, TagIds::ZhongDu, PercentOfBase(percent));
 }
 
-void PoisonTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void PoisonTag::OwnMembers(engine::JsonMembers& json) {
     json("v", percent);
     json("dt", turns);
 }
@@ -112,8 +108,7 @@ ColorTexts CurseTag::GetRemark_ZH_CN() const {
     return {"死亡时", {"诅咒", RemarkTextColor::Special}, "玩家"};
 }
 
-void CurseTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void CurseTag::OwnMembers(engine::JsonMembers& json) {
     json("v", percent);
     json("dt", turns);
 }
@@ -163,8 +158,7 @@ ColorTexts CurseDotTag::GetRemark_ZH_CN() const {
             {"的伤害", RemarkTextColor::Nerf}};
 }
 
-void CurseDotTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void CurseDotTag::OwnMembers(engine::JsonMembers& json) {
     json("v", percent);
 }
 

@@ -29,7 +29,7 @@ class BleedingTag : public DeathTag {
     using DeathTag::DeathTag;
     CountDown OnDie(const ValChangeInfo& source) override;
     ColorTexts GetRemark_ZH_CN() const override { return Remark("流血"); }
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 };
 
 class BurnTag : public DeathTag {
@@ -37,7 +37,7 @@ class BurnTag : public DeathTag {
     using DeathTag::DeathTag;
     CountDown OnDie(const ValChangeInfo& source) override;
     ColorTexts GetRemark_ZH_CN() const override { return Remark("燃烧"); }
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 };
 
 class FreezeTag : public DeathTag {
@@ -45,7 +45,7 @@ class FreezeTag : public DeathTag {
     using DeathTag::DeathTag;
     CountDown OnDie(const ValChangeInfo& source) override;
     ColorTexts GetRemark_ZH_CN() const override { return Remark("冻伤"); }
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 };
 
 class PoisonTag : public DeathTag {
@@ -55,7 +55,7 @@ class PoisonTag : public DeathTag {
     CountDown OnAdd() override;
     CountDown OnDie(const ValChangeInfo& source) override;
     ColorTexts GetRemark_ZH_CN() const override { return Remark("中毒"); }
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 };
 
 class CurseTag : public DeathTag {
@@ -65,7 +65,7 @@ class CurseTag : public DeathTag {
     CountDown OnAdd() override;
     CountDown OnDie(const ValChangeInfo& source) override;
     ColorTexts GetRemark_ZH_CN() const override;
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 };
 
 // The curse that a killed card leaves on a role: it strikes a share of the maximum HP when its turns run out.
@@ -79,7 +79,7 @@ class CurseDotTag : public BaseTag {
     CountDown Append(int tagTurnCount, const std::vector<int>& initParam) override;
     CountDown TurnAdd(int val) override;
     ColorTexts GetRemark_ZH_CN() const override;
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 
   private:
     int HurtVal() const;

@@ -84,9 +84,9 @@ ColorTexts DollTag::GetRemark_ZH_CN() const {
 }
 
 void DollTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
     json("l", _left);
     json("m", Max);
+    ShieldTag::Members(json);
 }
 
 // ---- Damage reduction
@@ -116,8 +116,7 @@ ColorTexts JianShangTag::GetRemark_ZH_CN() const {
             turnCount <= 0 ? number(turnCount) : ColorText(turnCount, RemarkTextColor::Special)};
 }
 
-void JianShangTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void JianShangTag::OwnMembers(engine::JsonMembers& json) {
     json("val", reduction);
 }
 
@@ -245,8 +244,7 @@ ColorTexts PoJiaTag::GetRemark_ZH_CN() const {
     return {"额外对护甲造成", {PercentOfBase(rate), RemarkTextColor::Nerf}, "的伤害"};
 }
 
-void PoJiaTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void PoJiaTag::OwnMembers(engine::JsonMembers& json) {
     json("v", rate);
 }
 

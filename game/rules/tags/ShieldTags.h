@@ -58,7 +58,7 @@ class JianShangTag : public ShieldTag {
     int Left() const override { return 1; }
     int Sort() const override { return 1; }
 
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 
   private:
     int reduction = 1;
@@ -110,7 +110,7 @@ class PoJiaTag : public BaseTag {
 
     int ArmorSub() const { return _armorSub; }
 
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 
   private:
     int rate = 50;

@@ -65,8 +65,7 @@ void StackableTag::Settle() {
     }
 }
 
-void StackableTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void StackableTag::OwnMembers(engine::JsonMembers& json) {
     json("a", tags);
 }
 

@@ -37,7 +37,7 @@ class StackableTag : public BaseTag {
     CountDown TurnAdd(int val) override;
     void Purify(bool all) override;
 
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 
     // Oldest first.
     std::vector<TagData> tags;

@@ -31,7 +31,11 @@ CountDown TimeCapsuleTag::TurnAdd(int val) {
     turnCount += val;
     if (turnCount > 0) return {};
     const CardPtr owner = Owner();
-    if (const RolePtr role = Remembered()) backData.RollBack(*role);
+    if (const RolePtr role = Remembered(); role && backData) {
+        // The capsule goes with the tags that are purified.
+        const BackData remembered = *backData;
+        remembered.RollBack(*role);
+    }
     ShowClock();
     // The restored tags have their turn now.
     if (owner) owner->ResetTurnTag();
@@ -42,8 +46,7 @@ ColorTexts TimeCapsuleTag::GetRemark_ZH_CN() const {
     return {TextOrX(turnCount, RemarkTextColor::Special), "回合后,你将回到记录点状态"};
 }
 
-void TimeCapsuleTag::Members(engine::JsonMembers& json) {
-    BaseTag::Members(json);
+void TimeCapsuleTag::OwnMembers(engine::JsonMembers& json) {
     json("bd", backData);
 }
 

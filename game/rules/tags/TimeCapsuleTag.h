@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/rules/run/BackData.h"
 #include "game/rules/tags/BaseTag.h"
 
@@ -14,14 +16,15 @@ class TimeCapsuleTag : public BaseTag {
     CountDown OnAdd() override;
     CountDown TurnAdd(int val) override;
     ColorTexts GetRemark_ZH_CN() const override;
-    void Members(engine::JsonMembers& json) override;
+    void OwnMembers(engine::JsonMembers& json) override;
 
   private:
     // The local player's role, whoever carries the tag; in a match the carrier, or the two sides would differ.
     RolePtr Remembered() const;
     void ShowClock() const;
 
-    BackData backData;
+    // None until the role was remembered.
+    std::optional<BackData> backData;
 };
 
 }  // namespace duskvale
