@@ -55,8 +55,7 @@ std::string CombineKey(const BaseData& card, const std::string& given) {
 
 }  // namespace
 
-// ---- Splitting
-// -------------------------------------------------------------------------------------------------------
+// ---- Splitting ----------------------------------------------------------------------------------------------------
 
 CountDown CardUtils::CardDivide(const MonsterPtr& card, int divideLeft, const std::vector<int>& initData) {
     if (divideLeft <= 0) return {};
@@ -151,11 +150,10 @@ CountDown CardUtils::DivideMove(const MonsterPtr& card, MoveDir dir, const std::
     passing->gridPos = own;
     board.Show(passing, CardDisplayType::Scale);
     tokens.push_back(board.CardMove(passing, copy->Pos(), true, MoveEase::OutCubic));
-    return CountDown::Start(tokens).End([hold]() mutable { hold.Release(); });
+    return CountDown::Start(tokens).End([hold = std::move(hold)]() mutable { hold.Release(); });
 }
 
-// ---- Merging
-// ---------------------------------------------------------------------------------------------------------
+// ---- Merging ------------------------------------------------------------------------------------------------------
 
 std::vector<CardPtr> CardUtils::CheckCombine(const CardPtr& card, int count, const std::string& combineKey) {
     if (TurnTempData::CheckData(TurnTempData::Combine, CombineKey(*card, combineKey))) return {};

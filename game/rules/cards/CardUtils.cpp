@@ -71,8 +71,7 @@ void CardUtils::Reset() {
     ++runNumber;
 }
 
-// ---- Directions
-// ------------------------------------------------------------------------------------------------------
+// ---- Directions ---------------------------------------------------------------------------------------------------
 
 Cell CardUtils::MoveToNext(Cell pos, MoveDir dir) {
     switch (dir) {
@@ -110,8 +109,7 @@ MoveDir CardUtils::CalDirByPos(Cell from, Cell to) {
     return to.col < from.col ? MoveDir::Left : MoveDir::Right;
 }
 
-// ---- Going and coming
-// ------------------------------------------------------------------------------------------------
+// ---- Going and coming ---------------------------------------------------------------------------------------------
 
 CountDown CardUtils::CardDisappear(Cell cell) {
     return CardDisappear(Board().GetCardView(cell));
@@ -211,18 +209,11 @@ CountDown CardUtils::AddAndShuffle() {
     Run().AddCards();
     return Board().Refresh(50).End([] {
         Run().Shuffle();
-        std::vector<ViewPtr> views;
-        std::vector<CountDown> jumps;
-        for (int row = 0; row < BaseMapData::RowCount; ++row) {
-            for (int col = 0; col < BaseMapData::ColCount; ++col) views.push_back(Board().GetCellView({row, col}));
-        }
-        for (const ViewPtr& view : views) jumps.push_back(Board().DoCardJump(view));
-        return CountDown::Start(jumps);
+        return Board().DoCardJumps();
     });
 }
 
-// ---- Numbers
-// ---------------------------------------------------------------------------------------------------------
+// ---- Numbers ------------------------------------------------------------------------------------------------------
 
 void CardUtils::PlayValChangeText(const ViewPtr& view, const ValChangeInfo& change, const ValChangeResult& result,
                                   bool playOtherEffect) {

@@ -39,8 +39,7 @@ RolePtr AsRole(const CardPtr& card) {
 
 RolePtr RoleCard::Me;
 
-// ---- HP
-// --------------------------------------------------------------------------------------------------------------
+// ---- HP -----------------------------------------------------------------------------------------------------------
 
 ValChangeResult RoleCard::ValChange(const ValChangeInfo& change) {
     return change.val < 0 ? Hurt(change) : Resume(change);
@@ -127,8 +126,7 @@ void RoleCard::Resurrection() {
     EM::Send(Constants::RoleEvent::RoleHpChange, RoleHpChangeData{Self(), Self(), gained});
 }
 
-// ---- Armour, coins, weapon
-// -------------------------------------------------------------------------------------------
+// ---- Armour, coins, weapon ----------------------------------------------------------------------------------------
 
 int RoleCard::AddArmor(int amount, ArmorChangeSource source, const CardPtr& card) {
     if (amount > 0 && HasTag(TagIds::DongShang)) amount = 1;
@@ -192,8 +190,7 @@ void RoleCard::SetStepLeft(int steps) {
     EM::Send(Constants::RoleEvent::RoleStepChange);
 }
 
-// ---- Turns
-// -----------------------------------------------------------------------------------------------------------
+// ---- Turns --------------------------------------------------------------------------------------------------------
 
 CountDown RoleCard::TurnOver() {
     const CountDown token = BaseData::TurnOver();
@@ -210,8 +207,7 @@ CountDown RoleCard::TurnEffect() {
     return CountDown::Start(tokens);
 }
 
-// ---- The start of a run
-// ----------------------------------------------------------------------------------------------
+// ---- The start of a run -------------------------------------------------------------------------------------------
 
 void RoleCard::Init(const std::vector<int>& /*initParam*/) {
     handCards.clear();
@@ -291,8 +287,7 @@ void RoleCard::ResetProperties(const std::vector<Rune>& runes) {
     TakeChallengeProperties();
 }
 
-// ---- Voice
-// -----------------------------------------------------------------------------------------------------------
+// ---- Voice --------------------------------------------------------------------------------------------------------
 
 void RoleCard::PlayVoice() {
     const std::string voice = RandomTools::RandomOne(Voices());
@@ -304,8 +299,7 @@ void RoleCard::StopVoice() {
     Board().StopVoice();
 }
 
-// ---- Copies and JSON
-// -------------------------------------------------------------------------------------------------
+// ---- Copies and JSON ----------------------------------------------------------------------------------------------
 
 void RoleCard::LoadSuc() {
     shields.clear();

@@ -38,8 +38,7 @@ std::string BaseMonster::GetMonsterBorder(duskvale::MonsterType bossType) {
     }
 }
 
-// ---- Set-up
-// ----------------------------------------------------------------------------------------------------------
+// ---- Set-up -------------------------------------------------------------------------------------------------------
 
 void BaseMonster::Init(const std::vector<int>& param) {
     if (BaseMapData::Instance) dataId = BaseMapData::Instance->NextId();
@@ -110,8 +109,7 @@ void BaseMonster::LoadSuc() {
     Listen();
 }
 
-// ---- What subclasses are made of
-// -------------------------------------------------------------------------------------
+// ---- What subclasses are made of ----------------------------------------------------------------------------------
 
 BaseMapData& BaseMonster::Run() {
     return *BaseMapData::Instance;
@@ -144,8 +142,7 @@ ValChangeResult BaseMonster::Harmless(const BaseData& user) {
     return result;
 }
 
-// ---- Changes
-// ---------------------------------------------------------------------------------------------------------
+// ---- Changes ------------------------------------------------------------------------------------------------------
 
 ValChangeResult BaseMonster::ValChange(const ValChangeInfo& info) {
     ValChangeResult refused;
@@ -202,8 +199,7 @@ ValChangeResult BaseMonster::DoHurtWhenEaten(const CardPtr& user) {
     return result;
 }
 
-// ---- Texts
-// -----------------------------------------------------------------------------------------------------------
+// ---- Texts --------------------------------------------------------------------------------------------------------
 
 std::string BaseMonster::GetGroupName() const {
     switch (SubType()) {

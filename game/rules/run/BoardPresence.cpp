@@ -269,24 +269,30 @@ CountDown BoardPresence::SlideIn(const ViewPtr& view, Cell from) {
     return BaseMapData::isFastMode ? CountDown() : DrawSlideIn(view, from);
 }
 
-CountDown BoardPresence::DoCardJump(const ViewPtr& view) {
-    const CardPtr card = view->c;
-    if (!view->isShow || !card) return {};
-    const ViewPtr target = GetCellView(card->Pos());
-    if (!target || target == view) return {};
-    const auto land = [this, view, card, target] {
-        DrawCell(view);
-        SetData(target, card);
-        Show(target);
+CountDown BoardPresence::DoCardJumps() {
+    struct Jump {
+        ViewPtr view, target;
+        CardPtr card;
     };
-    if (BaseMapData::isFastMode) {
-        land();
-        return {};
+    // All of them are read before the first lands, which takes the place of another's card.
+    std::vector<Jump> jumps;
+    for (const ViewPtr& view : cellViews) {
+        if (!view->isShow || !view->c) continue;
+        const ViewPtr target = GetCellView(view->c->Pos());
+        if (target && target != view) jumps.push_back({view, target, view->c});
     }
-    return DrawMove(view, target->gridPos, 1, MoveEase::InOutCubic).End([land, hold = HoldMovie()]() mutable {
-        land();
-        hold.Release();
-    });
+    MovieHold hold = HoldMovie();
+    std::vector<CountDown> landed;
+    for (const Jump& jump : jumps) {
+        const CountDown flight =
+            BaseMapData::isFastMode ? CountDown() : DrawMove(jump.view, jump.target->gridPos, 1, MoveEase::InOutCubic);
+        landed.push_back(flight.End([this, jump] {
+            DrawCell(jump.view);
+            SetData(jump.target, jump.card);
+            Show(jump.target);
+        }));
+    }
+    return CountDown::Start(landed).End([hold = std::move(hold)]() mutable { hold.Release(); });
 }
 
 void BoardPresence::CardBack(const RolePtr& role, const CardPtr& target) {

@@ -68,8 +68,8 @@ class BoardPresence {
     CountDown CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease);
     // A cell's view comes sliding from another cell, whose card it has taken over.
     CountDown SlideIn(const ViewPtr& view, Cell from);
-    // The view's card now stands in another cell, whose view takes it.
-    CountDown DoCardJump(const ViewPtr& view);
+    // Cards have changed places: each flies to its new cell, whose view takes it.
+    CountDown DoCardJumps();
     // A filter has refused the step: the role goes back to its last cell, and the card stays in its own.
     void CardBack(const RolePtr& role, const CardPtr& target);
     // The view dissolves into another card, or burns away and hides.

@@ -41,8 +41,7 @@ ColorTexts HurtRemark(const char* hurt, const StackableTag& tag) {
 
 }  // namespace
 
-// ---- Burning
-// ---------------------------------------------------------------------------------------------------------
+// ---- Burning ------------------------------------------------------------------------------------------------------
 
 void BurningTag::ShowFire() const {
     const ViewPtr view = OwnerView();
@@ -96,8 +95,7 @@ ColorTexts BurningTag::GetRemark_ZH_CN() const {
     return remark;
 }
 
-// ---- Frostbite
-// -------------------------------------------------------------------------------------------------------
+// ---- Frostbite ----------------------------------------------------------------------------------------------------
 
 CountDown FreezingTag::OnAdd() {
     const CardPtr owner = Owner();
@@ -146,8 +144,7 @@ ColorTexts FreezingTag::GetRemark_ZH_CN() const {
     return remark;
 }
 
-// ---- Bleeding
-// --------------------------------------------------------------------------------------------------------
+// ---- Bleeding -----------------------------------------------------------------------------------------------------
 
 CountDown BleedingDotTag::OnTurnOver() {
     const int value = GetVal();
@@ -168,8 +165,7 @@ ColorTexts BleedingDotTag::GetRemark_ZH_CN() const {
     return HurtRemark("穿刺伤害:", *this);
 }
 
-// ---- Poison
-// ----------------------------------------------------------------------------------------------------------
+// ---- Poison -------------------------------------------------------------------------------------------------------
 
 CountDown PoisonDotTag::OnAdd() {
     if (const ViewPtr view = OwnerView()) {
@@ -199,8 +195,7 @@ ColorTexts PoisonDotTag::GetRemark_ZH_CN() const {
     return HurtRemark("伤害:", *this);
 }
 
-// ---- Healing and light
-// -----------------------------------------------------------------------------------------------
+// ---- Healing and light --------------------------------------------------------------------------------------------
 
 CountDown ResumeHotTag::OnTurnOver() {
     ChangeCard(Owner(), GetVal(), ChangeType::Magic);

@@ -25,8 +25,7 @@ void ShieldTag::Register() {
     if (const RolePtr role = OwnerRole()) role->AddScapegoat(std::shared_ptr<IShield>(shared_from_this(), this));
 }
 
-// ---- Doll
-// ------------------------------------------------------------------------------------------------------------
+// ---- Doll ---------------------------------------------------------------------------------------------------------
 
 void DollTag::SetLeft(int left) {
     const int change = left - _left;
@@ -89,8 +88,7 @@ void DollTag::Members(engine::JsonMembers& json) {
     ShieldTag::Members(json);
 }
 
-// ---- Damage reduction
-// ------------------------------------------------------------------------------------------------
+// ---- Damage reduction ---------------------------------------------------------------------------------------------
 
 void JianShangTag::Init(const std::vector<int>& initParam) {
     reduction = initParam.empty() ? 1 : initParam[0];
@@ -120,8 +118,7 @@ void JianShangTag::OwnMembers(engine::JsonMembers& json) {
     json("val", reduction);
 }
 
-// ---- Reflection
-// ------------------------------------------------------------------------------------------------------
+// ---- Reflection ---------------------------------------------------------------------------------------------------
 
 void ReflectTag::Init(const std::vector<int>& initParam) {
     tagParas = initParam.empty() ? std::vector{25} : initParam;
@@ -176,8 +173,7 @@ ColorTexts ReflectTag::GetRemark_ZH_CN() const {
             "回合"};
 }
 
-// ---- Dark shield
-// -----------------------------------------------------------------------------------------------------
+// ---- Dark shield --------------------------------------------------------------------------------------------------
 
 void DarkShieldTag::Init(const std::vector<int>& initParam) {
     tagParas = initParam.empty() ? std::vector{1} : initParam;
@@ -222,8 +218,7 @@ ColorTexts DarkShieldTag::GetRemark_ZH_CN() const {
             "持续:", NumberOrX(turnCount, RemarkTextColor::Buff)};
 }
 
-// ---- Armour
-// ----------------------------------------------------------------------------------------------------------
+// ---- Armour -------------------------------------------------------------------------------------------------------
 
 void PoJiaTag::Init(const std::vector<int>& initParam) {
     rate = !initParam.empty() && initParam[0] > 0 ? initParam[0] : 50;

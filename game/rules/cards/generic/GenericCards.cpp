@@ -29,8 +29,7 @@ const std::vector<NormalCardClass>& GenericCardClasses() {
     return classes;
 }
 
-// ---- AddHandCard
-// -----------------------------------------------------------------------------------------------------
+// ---- AddHandCard --------------------------------------------------------------------------------------------------
 
 CountDown AddHandCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) {
     const RolePtr role = AsRole(user);
@@ -72,8 +71,7 @@ ColorTexts AddHandCard::GetSkillRemark_ZH_CN() const {
     return text;
 }
 
-// ---- AddMaxHpCard
-// ----------------------------------------------------------------------------------------------------
+// ---- AddMaxHpCard -------------------------------------------------------------------------------------------------
 
 CountDown AddMaxHpCard::CardEffect(const ViewPtr& cardView, const CardPtr& user) {
     const RolePtr role = AsRole(user);
@@ -90,8 +88,7 @@ ColorTexts AddMaxHpCard::GetSkillRemark_ZH_CN() const {
     return text;
 }
 
-// ---- AddTagCard
-// ------------------------------------------------------------------------------------------------------
+// ---- AddTagCard ---------------------------------------------------------------------------------------------------
 
 CountDown AddTagCard::CardEffect(const ViewPtr& cardView, const CardPtr& user) {
     PlaySounds(ListAttr<SoundPlayCfgVo>("sound"));
@@ -119,8 +116,7 @@ ColorTexts AddTagCard::GetSkillRemark_ZH_CN() const {
     return text;
 }
 
-// ---- AddTagTurnCard
-// --------------------------------------------------------------------------------------------------
+// ---- AddTagTurnCard -----------------------------------------------------------------------------------------------
 
 CountDown AddTagTurnCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) {
     const ViewPtr view = Board().GetCardView(user);
@@ -153,8 +149,7 @@ ColorTexts AddTagTurnCard::GetSkillRemark_ZH_CN() const {
     return text;
 }
 
-// ---- CoinCard
-// --------------------------------------------------------------------------------------------------------
+// ---- CoinCard -----------------------------------------------------------------------------------------------------
 
 CountDown CoinCard::CardEffect(const ViewPtr& cardView, const CardPtr& user) {
     if (const RolePtr role = AsRole(user)) {
@@ -167,8 +162,7 @@ ColorTexts CoinCard::GetSkillRemark_ZH_CN() const {
     return {"获得", {GetFinalVal(), RemarkTextColor::Buff}, "个金币"};
 }
 
-// ---- TransCard
-// -------------------------------------------------------------------------------------------------------
+// ---- TransCard ----------------------------------------------------------------------------------------------------
 
 CountDown TransCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) {
     const RolePtr role = AsRole(user);
@@ -219,8 +213,7 @@ ColorTexts TransCard::GetSkillRemark_ZH_CN() const {
     return text;
 }
 
-// ---- ValChangeCard
-// ---------------------------------------------------------------------------------------------------
+// ---- ValChangeCard ------------------------------------------------------------------------------------------------
 
 CountDown ValChangeCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) {
     const CountDown token =

@@ -1,0 +1,47 @@
+#include "game/rules/run/EventHandlerProxy.h"
+#include "tests/rules/Run.h"
+
+namespace duskvale {
+namespace {
+
+class EventHandlerProxyTest : public RulesTest {
+  protected:
+    void Send(int count = 1) {
+        for (int i = 0; i < count; ++i) EM::Send("bell", i);
+    }
+    int calls = 0;
+    EventHandlerProxy proxy{"bell", [this](const CardPtr&, const ViewPtr&) { ++calls; }, false};
+};
+
+TEST_F(EventHandlerProxyTest, OnlyCardsOfTheRunAreCalled) {
+    const MonsterPtr stays = AddMonster({0, 0}), goes = AddMonster({0, 1});
+    for (const MonsterPtr& card : {stays, goes, stays}) proxy.AddCard(card);
+    Send();
+    EXPECT_EQ(calls, 2);
+    run->RemoveCard(goes);
+    Send();
+    EXPECT_EQ(calls, 3);
+    proxy.paramCheck = [](const std::any& payload) { return !payload.has_value(); };
+    Send();
+    EXPECT_EQ(calls, 3);
+}
+
+TEST_F(EventHandlerProxyTest, AnEmptyProxyGivesUpAndComesBack) {
+    int heard = 0;
+    proxy.paramCheck = [&](const std::any&) { return ++heard > 0; };
+    const MonsterPtr card = AddMonster({0, 0});
+    proxy.AddCard(card);
+    proxy.RemoveCard(card);
+    Send(4);
+    proxy.AddCard(card);
+    Send();
+    proxy.RemoveCard(card);
+    Send(9);
+    proxy.AddCard(card);
+    Send();
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(heard, 2);
+}
+
+}  // namespace
+}  // namespace duskvale
