@@ -260,10 +260,11 @@ void SceneCardManager::Complete(const MoveTarget& move) {
         view->StopAttack();
         view->ResetSortLayer(SceneBaseCard::MoveLayer);
     }
-    if (move.moveMode == MoveMode::Attack)
-        TurnFlow::AttackComplete(move.role);
-    else
-        TurnFlow::MoveComplete(move.role, move.moveDir);
+    if (move.moveMode != MoveMode::Attack) return TurnFlow::MoveComplete(move.role, move.moveDir);
+    // The thrust is only seen: the weapon has its own time.
+    if (move.role->NowWeapon && !move.role->NowWeapon->targets.empty())
+        PlayLunge(GetRoleCardView(move.role), move.role->NowWeapon->targets.front(), 0.12f);
+    TurnFlow::AttackComplete(move.role);
 }
 
 // ---- What cards and bosses ask of the player -----------------------------------------------------------------------
