@@ -25,7 +25,10 @@ struct Window::System {
 
 Window::Window(const Engine::Options& options) {
     const bool visible = options.output == Engine::Output::Window;
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, visible ? "" : "offscreen");
+    if (visible)
+        SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    else
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     SDL_SetMainReady();

@@ -52,7 +52,7 @@ TEST(RunScreen, IsLight) {
     Game game(750, 1334, Game::Part::RunPreview);
     game.Wait(12);  // until every particle system has been full once
     engine::Engine& engine = game.engine();
-    engine.Frame(1 / 60.0);
+    for (int i = 0; i < 30; ++i) engine.Frame(1 / 60.0);  // the first pictures also prepare the shaders
     EXPECT_LE(engine.renderer()->lastFrame.drawCalls, 40);
     const auto before = Memory::Taken();
     for (int i = 0; i < 60; ++i) engine.Frame(1 / 60.0);

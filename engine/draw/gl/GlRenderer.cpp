@@ -1,6 +1,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -119,6 +120,9 @@ class GlRenderer : public Renderer {
     explicit GlRenderer(std::string shaderFolder) : shaderFolder_(std::move(shaderFolder)) {
         Plain(1);
         masked_ = Rich("masked", plainShade);
+        std::error_code noFolder;
+        for (const auto& file : std::filesystem::directory_iterator(shaderFolder_, noFolder))
+            if (file.path().extension() == ".frag") unprepared_.push_back(file.path().stem());
     }
 
     void Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pixelHeight) override;
@@ -144,7 +148,8 @@ class GlRenderer : public Renderer {
         const std::string start = version + "#define RICH\n";
         return Program::Make(name, start + spriteVertex, start + spriteFragment + shade + richMain);
     }
-    const Program& ProgramOf(const Material& material);
+    const Program& ProgramOf(const std::string& shader);
+    void PrepareAShader();
     void Gather(const DrawList& list, Vec2 canvas);
     Batch& BatchFor(const DrawList& list, const DrawList::Item& item, const Cells& cells);
     void JoinSmallBatches();
@@ -153,7 +158,8 @@ class GlRenderer : public Renderer {
 
     std::string shaderFolder_;
     std::unique_ptr<Program> plain_[maxPictures], masked_;  // by the number of pictures; made when needed
-    std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;  // of materials; none: broken
+    std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;  // of materials
+    std::vector<std::string> unprepared_;
     Finish finish_;
     const Texture white_{Pixels{1, 1, {255, 255, 255, 255}}};
     Stream plainStream_{false}, richStream_{true};
@@ -164,24 +170,31 @@ class GlRenderer : public Renderer {
     bool mayGlow_ = false;
 };
 
-const Program& GlRenderer::ProgramOf(const Material& material) {
-    auto found = programs_.find(material.shader);
+const Program& GlRenderer::ProgramOf(const std::string& shader) {
+    auto found = programs_.find(shader);
     if (found == programs_.end()) {
         std::unique_ptr<Program> made;
-        std::ifstream file(shaderFolder_ + "/" + material.shader + ".frag");
+        std::ifstream file(shaderFolder_ + "/" + shader + ".frag");
         if (file)
-            made = Rich(material.shader, std::string(std::istreambuf_iterator<char>(file), {}));
+            made = Rich(shader, std::string(std::istreambuf_iterator<char>(file), {}));
         else
-            Log::Error("no shader " + material.shader + " for the material " + material.name);
+            Log::Error("no shader " + shader + " in " + shaderFolder_);
         // In its place: a striped picture that nobody overlooks.
         if (!made)
             made = Rich("broken",
                         "vec4 Shade() { return Sprite().a * v_color.a * "
                         "mix(vec4(1.0, 0.0, 1.0, 1.0), vec4(0.1, 0.1, 0.1, 1.0), step(0.5, fract(v_place.x * 6.0 + "
                         "v_place.y * 6.0))); }");
-        found = programs_.emplace(material.shader, std::move(made)).first;
+        found = programs_.emplace(shader, std::move(made)).first;
     }
     return *found->second;
+}
+
+// One a frame while the game begins, so that neither its start nor the first burning card has to wait.
+void GlRenderer::PrepareAShader() {
+    if (unprepared_.empty()) return;
+    ProgramOf(unprepared_.back());
+    unprepared_.pop_back();
 }
 
 bool SameLook(const Material* a, const Material* b) {
@@ -292,7 +305,7 @@ void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
         glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(i));
         glBindTexture(GL_TEXTURE_2D, (batch.pictures[i] ? *batch.pictures[i] : white_).name());
     }
-    const Program& program = batch.material ? ProgramOf(*batch.material)
+    const Program& program = batch.material ? ProgramOf(batch.material->shader)
                              : batch.rich   ? *masked_
                                             : Plain(batch.pictureCount);
     program.Use();
@@ -345,6 +358,7 @@ void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pix
         glClear(GL_COLOR_BUFFER_BIT);
     }
     lastFrame.drawCalls += finish_.Show(post, mayGlow_, 0, (pixelWidth - width) / 2, (pixelHeight - height) / 2);
+    PrepareAShader();
     lastFrame.vertices = static_cast<int>(plainVertices_.size() + richVertices_.size());
 }
 

@@ -171,6 +171,26 @@ TEST_F(ImageDrawn, ASpriteMaskCutsToItsShape) {
     EXPECT_EQ(At(60, 0), red);
 }
 
+// Effects stand anywhere in the tree; while a book is open, they are seen only within its window.
+TEST_F(ImageDrawn, AMaskForEffectsCutsThoseWhoseMaterialAsks) {
+    Image& effect = Show({0, 0}, {200, 200}, {1, 0, 0, 1});
+    effect.material = std::make_shared<Material>(Material{"", "", {{"_StencilComp", 3.f}}});
+    Show({300, 0}, {20, 20}, {1, 0, 0, 1});
+    Object& book = Place({0, 0}, {100, 100});
+    book.SetActive(false);
+    book.Add<Mask>().forEffects = true;
+    Shoot();
+    EXPECT_EQ(At(80, 0), red);
+    book.SetActive(true);
+    Shoot();
+    EXPECT_EQ(At(40, 0), red);
+    EXPECT_EQ(At(80, 0), black);
+    EXPECT_EQ(At(300, 0), red);
+    effect.material->values["_StencilComp"] = 0.f;
+    Shoot();
+    EXPECT_EQ(At(80, 0), red);
+}
+
 TEST_F(ImageDrawn, ABeltFollowsItsEnds) {
     Object &from = Place({-100, 0}, {}), &to = Place({100, 100}, {});
     Belt& belt = Place({50, -300}, {}).Add<Belt>();
