@@ -40,6 +40,9 @@
 #include "game/rules/run/GameLogic.h"
 #include "game/ui/UiComponents.h"
 #include "game/ui/lobby/MainUI.h"
+#include "game/ui/run/NewTagTips.h"
+#include "game/ui/run/RewardPanel.h"
+#include "game/ui/run/RunFlow.h"
 #include "game/ui/start/GameMain.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/StartTimes.h"
@@ -108,6 +111,9 @@ RunningGame::~RunningGame() {
     // The screens first: they may still ask for all the rest while they go.
     SceneMap::Reset();
     engine.scene().root().DestroyChildren();
+    RunFlow::Reset();
+    RewardPanel::Reset();
+    NewTagTips::Reset();
     NetEventManager::Reset();
     GameServerManagement::Reset();
     NetHost::Install(nullptr);

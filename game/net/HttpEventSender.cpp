@@ -190,6 +190,7 @@ void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
         try {
             auto event = engine::FromJson<NetEventData>(envelope);
             if (!event.data.empty()) event.data = Tools::DecodeStringData(event.data);
+            event.request = node.dataStr;
             engine::Log::Info("事件:" + std::to_string(event.eventCode) +
                               ",具体数据:" + LogText(event.data, IsSecret(event.eventCode)));
             NetEventManager::ReceiveEvent(event);

@@ -15,6 +15,8 @@ struct NetEventData {
     std::string msg;
     // The payload as JSON text; empty when there is none.
     std::string data;
+    // What was asked: the text of the request that this answers. Not part of the envelope.
+    std::string request = {};
 
     void Members(engine::JsonMembers& json) {
         json("event", eventCode);

@@ -48,7 +48,7 @@ class NetHost {
     virtual void GameStart(const GameStartResult& /*start*/) {}
     virtual void GameStartFailed() {}
     // May come when nobody waits for it: a run that ended without a connection is reported later.
-    virtual void GameOver(const GameOverResult& /*result*/) {}
+    virtual void GameOver(int /*gameId*/, const GameOverResult& /*result*/) {}
     virtual void ShowReward(const std::vector<RewardItemVo>& /*items*/) {}
 };
 

@@ -36,7 +36,11 @@ void ReceiveEventLogic::GameStart(const NetEventData& event) {
 }
 
 void ReceiveEventLogic::GameOver(const NetEventData& event) {
-    if (const auto result = PayloadOf<GameOverResult>(event)) NetHost::Now().GameOver(*result);
+    const auto result = PayloadOf<GameOverResult>(event);
+    if (!result) return;
+    const engine::Json report = engine::Json::parse(event.request, nullptr, false);
+    const int gameId = report.is_object() ? report.value("gameId", 0) : 0;
+    NetHost::Now().GameOver(gameId, *result);
 }
 
 void ReceiveEventLogic::RewardResult(const NetEventData& event) {

@@ -1,11 +1,23 @@
 #include "game/ui/UiComponents.h"
 
 #include "engine/assets/Components.h"
+#include "game/ui/ItemTips.h"
+#include "game/ui/RewardItem.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
+#include "game/ui/run/DelCardPanel.h"
+#include "game/ui/run/FootPanel.h"
+#include "game/ui/run/GameOverPanel.h"
+#include "game/ui/run/GameWindow.h"
+#include "game/ui/run/ListCard.h"
+#include "game/ui/run/NewTagTips.h"
+#include "game/ui/run/RewardPanel.h"
+#include "game/ui/run/SettlementWindow.h"
+#include "game/ui/run/TaskCheckPanel.h"
+#include "game/ui/run/UnlockCardPanel.h"
 #include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/title/AccountWindows.h"
 #include "game/ui/title/ChangeServerPanel.h"
@@ -18,21 +30,37 @@ void AddUiComponents() {
     using engine::Components;
     Components::Add<AdventurePanel>("AdventurePanel");
     Components::Add<ChangeServerPanel>("ChangeServerPanel");
+    Components::Add<DelCardPanel>("DelCardPanel");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
+    Components::Add<FootPanel>("FootPanel");
+    Components::Add<GameControlAble>("GameControlAble");
+    Components::Add<GameOverPanel>("GameOverPanel");
     Components::Add<GameServerItem>("GameServerItem");
+    Components::Add<GameWindow>("GameWindow");
+    Components::Add<HandCardPanel>("HandCardPanel");
+    Components::Add<HandCardView>("HandCardView");
     Components::Add<IndexPanel>("IndexPanel");
+    Components::Add<ItemTips>("ItemTips");
+    Components::Add<ListCard>("ListCard");
     Components::Add<LobbyWindow>("LobbyWindow");
     Components::Add<MainUI>("MainUI");
     Components::Add<NameSelectItem>("NameSelectItem");
     Components::Add<NameSelectPanel>("NameSelectPanel");
+    Components::Add<NewTagTips>("NewTagTips");
+    Components::Add<RewardItem>("RewardItem");
+    Components::Add<RewardPanel>("RewardPanel");
+    Components::Add<RolePanel>("RolePanel");
+    Components::Add<SettlementWindow>("SettlementWindow");
     Components::Add<ShiBanBtn>("ShiBanBtn");
     Components::Add<SoulHelp>("SoulHelp");
     Components::Add<StartPanel>("StartPanel");
     Components::Add<StoryController>("StoryController");
     Components::Add<StoryStartPanel>("StoryStartPanel");
+    Components::Add<TaskCheckPanel>("TaskCheckPanel");
     Components::Add<TavikLoginPanel>("TavikLoginPanel");
     Components::Add<TavikShiming>("TavikShiming");
     Components::Add<TavikTrueName>("TavikTrueName");
+    Components::Add<UnlockCardPanel>("UnlockCardPanel");
 }
 
 }  // namespace duskvale

@@ -18,7 +18,6 @@
 #include "engine/input/Input.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
-#include "game/app/RunPreview.h"
 #include "game/app/StartGame.h"
 #include "game/net/LocalServer.h"
 
@@ -115,11 +114,11 @@ class PatientHttp : public engine::HttpClient {
 
 }  // namespace
 
-Game::Game(int width, int height, Part part) : part_(part) {
+Game::Game(int width, int height) {
     std::filesystem::remove_all(DataFolder());
     std::filesystem::create_directories(DataFolder());
     engine::Clock::Hold(engine::Clock::UnixMs());
-    if (part == Part::All) StartServer();
+    StartServer();
     Start(width, height);
 }
 
@@ -149,11 +148,8 @@ void Game::Start(int width, int height) {
     options.dataFolder = DataFolder();
     options.sound = false;
     engine_ = std::make_unique<engine::Engine>(options);
-    if (part_ == Part::All)
-        game_ = std::make_unique<duskvale::RunningGame>(
-            *engine_, duskvale::StartOptions{server_->Address(), std::make_unique<PatientHttp>()});
-    else
-        duskvale::RunPreview::Start(*engine_);
+    game_ = std::make_unique<duskvale::RunningGame>(
+        *engine_, duskvale::StartOptions{server_->Address(), std::make_unique<PatientHttp>()});
     Step();
 }
 
@@ -166,7 +162,6 @@ void Game::Restart() {
 void Game::End() {
     if (!engine_) return;
     engine_->Quit();
-    if (part_ == Part::RunPreview) duskvale::RunPreview::End();
     game_ = nullptr;
     engine_ = nullptr;
 }

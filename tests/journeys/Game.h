@@ -28,9 +28,8 @@ class Object;
 // doesn't work out ends the test with an explanation, and with a picture of the screen at that moment.
 class Game {
   public:
-    enum class Part { All, RunPreview };
     // The size of the screen in pixels. The player starts without any saved data, and with a server of his own.
-    explicit Game(int width = 750, int height = 1334, Part part = Part::All);
+    explicit Game(int width = 750, int height = 1334);
     ~Game();
 
     void Tap(const std::string& what);
@@ -70,7 +69,6 @@ class Game {
     engine::Vec2 ToScreen(engine::Vec2 place) const;
     [[noreturn]] void Fail(const std::string& why) const;
 
-    Part part_;
     double clock_ = 0;  // parts of a millisecond that the clock has still to move on
     std::unique_ptr<duskvale::LocalServer> server_;
     std::unique_ptr<engine::Engine> engine_;

@@ -1,9 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/Engine.h"
 #include "engine/draw/Renderer.h"
-#include "tests/journeys/Game.h"
 #include "tests/journeys/Memory.h"
+#include "tests/journeys/RunPlayer.h"
 
 TEST(RunScreen, IsWholeOnEveryScreen) {
     const struct {
@@ -11,45 +10,25 @@ TEST(RunScreen, IsWholeOnEveryScreen) {
         int width, height;
     } screens[] = {{"run", 750, 1334}, {"run-1080", 1080, 1920}, {"run-4to3", 750, 1000}, {"run-21to9", 750, 1750}};
     for (const auto& screen : screens) {
-        Game game(screen.width, screen.height, Game::Part::RunPreview);
-        game.Wait(3);
-        EXPECT_EQ(game.Count("SceneCardView"), 21);
-        EXPECT_TRUE(game.Shows("34 / 50"));
+        Game game(screen.width, screen.height);
+        Arrive(game);
+        RunPlayer player(game);
+        player.StartAgain(5, 2);
+        player.TakeCards({17, 42, 37, 7, 4});
+        game.Wait(1);
+        EXPECT_EQ(game.Count("SceneCardView") + game.Count("SceneRoleCardView"), 21);
+        EXPECT_EQ(game.Read("hcText"), "5/5");
+        EXPECT_TRUE(game.Shows("20 / 20"));
         game.Picture(screen.name);
     }
 }
 
-TEST(RunScreen, CardsAreStruckBurnAwayAndComeBack) {
-    Game game(750, 1334, Game::Part::RunPreview);
-    game.Wait(2);
-    game.Tap("5");  // the slime's strength
-    game.Wait(0.1);
-    game.Picture("run-strike");
-    EXPECT_EQ(game.Read("stepText"), "17");
-    game.WaitFor("1");
-    game.Tap("1");
-    game.Wait(0.45);
-    game.Picture("run-burn");
-    game.Wait(2);
-    EXPECT_EQ(game.Count("SceneCardView"), 21);
-}
-
-TEST(RunScreen, CardsOfTheHandArePlayedOntoTheBoard) {
-    Game game(750, 1334, Game::Part::RunPreview);
-    game.Wait(2);
-    game.Swipe({0, -480}, {320, -480});  // beside the board: it goes back
-    game.Wait(1);
-    EXPECT_EQ(game.Count("SceneCardView"), 21);
-    game.Swipe({0, -480}, {-80, 100});
-    game.Wait(0.4);
-    game.Picture("run-play");
-    EXPECT_EQ(game.Count("SceneCardView"), 22);  // it burns while the next one comes
-    game.Wait(2);
-    EXPECT_EQ(game.Count("SceneCardView"), 21);
-}
-
 TEST(RunScreen, IsLight) {
-    Game game(750, 1334, Game::Part::RunPreview);
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5, 2);
+    player.TakeCards({17, 42, 37, 7, 4});
     game.Wait(12);  // until every particle system has been full once
     engine::Engine& engine = game.engine();
     for (int i = 0; i < 30; ++i) engine.Frame(1 / 60.0);  // the first pictures also prepare the shaders

@@ -1,23 +1,21 @@
 #include <gtest/gtest.h>
 
-#include "engine/Engine.h"
-#include "engine/scene/Scene.h"
-#include "game/app/RunPreview.h"
-#include "tests/journeys/Game.h"
 #include "tests/journeys/Memory.h"
+#include "tests/journeys/RunPlayer.h"
 
 TEST(SceneLeaks, LeavesNothingBehind) {
-    Game game(750, 1334, Game::Part::RunPreview);
-    engine::Object& root = game.engine().scene().root();
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
     std::int64_t held = 0;
-    for (int round = 0; round < 100; ++round) {
-        root.FindPath("runPreview")->Destroy();
-        game.Wait(0.05);
+    for (int round = 0; round < 40; ++round) {
+        player.StartAgain(5);
+        player.TakeCards({17});
+        duskvale::UIM::SwitchWindow("lobby");
+        game.Wait(0.5);
         if (round == 10) held = Memory::Held();
         if (round > 10) {
             ASSERT_EQ(Memory::Held(), held) << "after " << round << " times";
         }
-        duskvale::RunPreview::Open(root);
-        game.Wait(0.3);
     }
 }

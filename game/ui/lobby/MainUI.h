@@ -24,6 +24,8 @@ class MainUI : public Window {
     // The landscape, and the environment before it: below the windows of the lobby or behind the board of a run.
     void SetBgAndFg(const std::string& background, const std::string& environment, bool isLobby, bool showFg);
     void SetShiBanShow(bool show);
+    // Opens the window that suits the end of the run; nothing while it goes on.
+    static void RunEnded();
     // A reward flies from a place of the canvas to `target`.
     void DoAdCountAddAnimation(engine::Vec2 from, engine::Vec2 target);
     // The back key.
@@ -42,7 +44,6 @@ class MainUI : public Window {
     void OnUIWindowChange(const UIM::Windows& windows);
     BasicCallback<const UIM::Windows&> WindowChange();
     void FollowFinger();
-    static void RunEnded();
 
     engine::Ref<engine::Object> fg, zuanshiBox, hunhuoBox;
     engine::Ref<engine::Image> bg;

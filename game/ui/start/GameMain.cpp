@@ -16,6 +16,7 @@
 #include "game/net/NetHost.h"
 #include "game/net/NetTables.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/ui/run/RunFlow.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
 #include "game/ui/start/StartTimes.h"
@@ -59,6 +60,7 @@ void GameMain::GameInit() {
     NetHost::Install(std::make_unique<ScreenHost>());
     NetTables::NetInit(Main::main->http);
     GameLogic::Init();
+    RunFlow::Init();
     PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     StartTimes::Passed("services");
     Main::main->EnterGame();

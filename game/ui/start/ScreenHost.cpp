@@ -7,6 +7,9 @@
 #include "game/framework/UIWait.h"
 #include "game/framework/WindowMovie.h"
 #include "game/progression/HunHuoManager.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/ui/run/RewardPanel.h"
+#include "game/ui/run/RunFlow.h"
 #include "game/ui/start/GameMain.h"
 #include "game/ui/title/IndexPanel.h"
 
@@ -54,6 +57,24 @@ void ScreenHost::StaminaChanged(const HunHuoDataVo& stamina) {
 
 void ScreenHost::SyncPlayerDataOver() {
     GameMain::SyncPlayerDataOver();
+}
+
+bool ScreenHost::IsTutorialRun() {
+    return BaseMapData::isGaming && BaseMapData::Instance->chapterId < 1;
+}
+
+void ScreenHost::GameStart(const GameStartResult& start) {
+    RunFlow::Start(start);
+}
+
+void ScreenHost::GameOver(int gameId, const GameOverResult& result) {
+    RunFlow::Received(gameId, result);
+}
+
+void ScreenHost::ShowReward(const std::vector<RewardItemVo>& items) {
+    RewardPanel::Goods goods;
+    for (const RewardItemVo& item : items) goods.push_back(GameGoods::Create(item));
+    if (!goods.empty()) RewardPanel::Open(std::move(goods));
 }
 
 }  // namespace duskvale

@@ -15,6 +15,10 @@ class ScreenHost : public NetHost {
     void LoggedIn(const LoginResult& result) override;
     void StaminaChanged(const HunHuoDataVo& stamina) override;
     void SyncPlayerDataOver() override;
+    bool IsTutorialRun() override;
+    void GameStart(const GameStartResult& start) override;
+    void GameOver(int gameId, const GameOverResult& result) override;
+    void ShowReward(const std::vector<RewardItemVo>& items) override;
 };
 
 }  // namespace duskvale

@@ -1,0 +1,49 @@
+#include "game/ui/RewardItem.h"
+
+#include "engine/assets/Fields.h"
+#include "game/framework/Extends.h"
+#include "game/framework/RM.h"
+#include "game/framework/Tools.h"
+#include "game/ui/ItemTips.h"
+
+namespace duskvale {
+
+void RewardItem::Describe(engine::Fields& fields) {
+    fields("bg", bg)("icon", icon)("isEx", isEx)("light", light)("numText", numText)("starsLayer", starsLayer);
+}
+
+void RewardItem::OnLoaded() {
+    Extends::AddClick(
+        object(), [this] { ItemTips::Open(goods_); }, false);
+}
+
+std::string RewardItem::BorderSprite(const GameGoods& goods) {
+    const int level = goods.Level();
+    return level >= 1 && level <= 5 ? "daoju_bg_" + std::to_string(level) : "daoju_bg";
+}
+
+void RewardItem::ShowStars(engine::Object& row, const GameGoods& goods) {
+    row.SetActive(goods.type == GoodsType::Rune);
+    if (goods.type != GoodsType::Rune) return;
+    const RuneGrade grade = RuneGrade::Of(goods.exData);
+    int place = 0;
+    for (const auto& star : row.children()) {
+        star->SetActive(place++ < grade.stars);
+        star->Get<engine::Image>()->sprite = RM::GetSprite(grade.StarSprite());
+    }
+}
+
+void RewardItem::SetData(const GameGoods& goods) {
+    constexpr int shining = 5;
+    goods_ = goods;
+    icon->sprite = RM::GetSprite(goods.res);
+    icon->SetEnabled(icon->sprite != nullptr);
+    if (goods.border) bg->sprite = RM::GetSprite(BorderSprite(goods));
+    numText->SetText(goods.count > 1 ? Tools::GetNumStr(goods.count) : "");
+    isEx->object().SetActive(goods.isEx == 1 || goods.isEx == 2);
+    if (goods.isEx > 0) isEx->sprite = RM::GetSprite(goods.isEx == 1 ? "icon_ewaihuode" : "icon_shoutongjiangli");
+    light->object().SetActive(goods.Level() >= shining);
+    ShowStars(*starsLayer, goods);
+}
+
+}  // namespace duskvale

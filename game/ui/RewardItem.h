@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/draw/Image.h"
+#include "engine/draw/Text.h"
+#include "engine/scene/Component.h"
+#include "game/progression/goods/GameGoods.h"
+
+namespace duskvale {
+
+// The cell that shows some goods in every list of rewards, prices or belongings. A tap tells more about them.
+class RewardItem : public engine::Component {
+  public:
+    void SetData(const GameGoods& goods);
+    const GameGoods& goods() const { return goods_; }
+
+    // How all screens draw goods.
+    static std::string BorderSprite(const GameGoods& goods);
+    static void ShowStars(engine::Object& row, const GameGoods& goods);
+
+    void Describe(engine::Fields& fields) override;
+    void OnLoaded() override;
+
+  private:
+    engine::Ref<engine::Image> bg, icon, isEx, light;
+    engine::Ref<engine::Text> numText;
+    engine::Ref<engine::Object> starsLayer;
+    GameGoods goods_;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,149 @@
+#include "game/ui/run/FootPanel.h"
+
+#include <algorithm>
+
+#include "engine/assets/Fields.h"
+#include "game/board/SceneResource.h"
+#include "game/board/effects/TalkBox.h"
+#include "game/data/Constants.h"
+#include "game/data/config/GoodsManager.h"
+#include "game/data/config/UpgradeCostManager.h"
+#include "game/data/stores/UserRoleData.h"
+#include "game/framework/EM.h"
+#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/ui/Screens.h"
+#include "game/ui/Shortcuts.h"
+#include "game/ui/run/GameWindow.h"
+
+namespace duskvale {
+
+using engine::Ease;
+
+void FootPanel::Describe(engine::Fields& fields) {
+    RolePanel::Describe(fields);
+    fields("coinText", coinText)("roleLvText", roleLvText)("nameTxt", nameTxt)("expBar", expBar);
+    fields("shalou", shalou)("shuxing", shuxing)("stepEnergyBox", stepEnergyBox)("stepText", stepPlace);
+    fields("stepEnergyEffect", stepEnergyEffect)("stepEnergyMaxEffect", stepEnergyMaxEffect);
+    fields("stepBtn", stepBtn)("hcBoxBtn", hcBoxBtn)("hpBtn", hpBtn);
+}
+
+void FootPanel::OnCreate() {
+    namespace RoleEvent = Constants::RoleEvent;
+    namespace GameEvent = Constants::GameEvent;
+    constexpr float glyphUnits = 2.1f;
+    stepText = stepPlace->Add<SpriteText>(SceneResource::GetGlyph, glyphUnits);
+    EM::Add(RoleEvent::RoleStepChange, {this, [this] { SetStep(true); }});
+    EM::Add(RoleEvent::RoleCoinChange, {this, [this] { ShowCoins(); }});
+    EM::Add(GameEvent::RoleExpChange, {this, [this] { ShowExp(); }});
+    EM::Add(GameEvent::EndlessBuffChange, {this, [this] {
+                                               SetStep(false);
+                                               const auto run = EndLessMapData::Instance();
+                                               SetEnergy(run->nowEnergy, run->maxEnergy);
+                                           }});
+    stepBtn->SetClick([this] { TellAboutSteps(); });
+    hcBoxBtn->SetClick([this] {
+        const bool isLevel = BaseMapData::NowGameMode() == GameMode::Level;
+        TalkBox::CardTalk(hcBoxBtn->object().worldPosition(),
+                          isLevel ? "进入下一关后最多保留手牌的上限数量" : "无尽模式内超过手牌上限的卡牌会直接销毁。",
+                          0, false, {-100, 100});
+    });
+    hpBtn->SetClick([this] {
+        TalkBox::CardTalk(hpBtn->object().worldPosition(), "如果生命值等于0游戏失败", 0, false, {100, 70});
+    });
+}
+
+void FootPanel::Init(const RolePtr& of) {
+    RolePanel::Init(of);
+    if (!of) return;
+    ShowCoins();
+    SetStep(false);
+    nameTxt->SetText(of->GetName());
+    const auto stored = UserRoleData::GetUserRoleData(of->Id());
+    const int level = stored ? stored->lv : 1;
+    _baseExp = stored ? stored->exp : 0;
+    roleLvText->SetText("LV." + std::to_string(level));
+    const auto* cost = UpgradeCostManager::GetRoleUpgradeCost(of->Id(), level);
+    const int* exp = cost ? cost->Get(GoodsManager::RoleExp()) : nullptr;
+    _maxExp = exp ? *exp : 0;
+    ShowExp();
+}
+
+void FootPanel::SetType(GameMode mode) {
+    const bool isEndless = mode == GameMode::EndLess;
+    stepEnergyBox->SetActive(isEndless);
+    shuxing->SetActive(isEndless);
+    shalou->SetActive(!isEndless);
+}
+
+void FootPanel::SetStep(bool isAnimate) {
+    if (!role) return;
+    const BaseMapData& run = *BaseMapData::Instance;
+    std::string text;
+    if (run.GameMode == GameMode::Level) {
+        // The sign for a level without end stands among the digits.
+        text = role->StepLeft() == -1 ? "&" : std::to_string(std::max(role->StepLeft(), 0));
+    } else if (run.GameMode == GameMode::DailyChallenge) {
+        text = std::to_string(run.stepCount);
+    } else if (run.GameMode == GameMode::EndLess) {
+        text = std::to_string(EndLessMapData::Instance()->GetBuffCount());
+    }
+    if (text == stepText->Text()) return;
+    stepText->SetText(text);
+    if (!isAnimate) return;
+    // The hourglass turns over.
+    Tweens().Stop(*shalou);
+    shalou->SetRotation(0);
+    Tweens().Rotate(*shalou, -180, 0.4f).SetEase(Ease::InOutCubic).OnEnd([this] { shalou->SetRotation(0); });
+    Tweens().Stop(*stepPlace);
+    stepPlace->SetScale(1.35f);
+    Tweens().Scale(*stepPlace, 1, 0.35f).SetEase(Ease::OutBack);
+}
+
+void FootPanel::ShowCoins() {
+    if (role) coinText->SetText(std::to_string(role->coins));
+}
+
+void FootPanel::ShowExp() {
+    if (!role) return;
+    const auto gained = static_cast<float>(_baseExp + BaseMapData::Instance->exp);
+    SetBar(*expBar, _maxExp > 0 ? std::min(gained / static_cast<float>(_maxExp), 1.0f) : 1);
+}
+
+void FootPanel::TellAboutSteps() {
+    const GameMode mode = BaseMapData::NowGameMode();
+    if (mode == GameMode::EndLess) return Screens::Open(Constants::WindowName::QianghuaShuxingPanel);
+    if (mode != GameMode::Level) return;
+    TalkBox::CardTalk(stepBtn->object().worldPosition(),
+                      LevelMapData::Instance()->bossMode ? "tips.step.lv" : "tips.step.boss", 0, false, {-100, 100});
+}
+
+void FootPanel::ShowHp() {
+    RolePanel::ShowHp();
+    constexpr int few = 5;
+    constexpr float low = 0.2f;
+    const bool isLow = role->nowHp > 0 && role->nowHp <= few &&
+                       static_cast<float>(role->nowHp) <= low * static_cast<float>(role->originalMaxHp);
+    if (!GameWindow::instance) return;
+    isLow ? GameWindow::instance->StartDeadWarningAnimation() : GameWindow::instance->StopDeadWarningAnimation();
+}
+
+void FootPanel::SetEnergy(int energy, int max) {
+    const float part = max > 0 ? static_cast<float>(energy) / static_cast<float>(max) : 0;
+    SetBar(*stepEnergyBox, std::min(part, 1.0f));
+    if (part < 1) stepEnergyMaxEffect->object().SetActive(false);
+    if (part <= 0) return;
+    PlaySound(SoundConfig::Effect::coin4);
+    stepEnergyEffect->color = {1, 1, 1, 0};
+    Tweens().Fade(*stepEnergyEffect, 1, 0.25f).SetEase(Ease::OutCubic).OnEnd([this] {
+        Tweens().Fade(*stepEnergyEffect, 0, 0.5f).SetEase(Ease::OutCubic);
+    });
+}
+
+void FootPanel::SetEnergyMaxEffect() {
+    stepEnergyMaxEffect->object().SetActive(true);
+    PlaySound(SoundConfig::Effect::magic6);
+    PlaySound(SoundConfig::Effect::flash9, 0.5f);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,38 @@
+#pragma once
+#include "game/framework/SpriteText.h"
+#include "game/framework/UIButton.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/ui/run/RolePanel.h"
+
+namespace duskvale {
+
+// The player's own panel along the lower edge, with what only he must know: experience, coins, and what the mode
+// counts.
+class FootPanel : public RolePanel {
+  public:
+    void Init(const RolePtr& role) override;
+    void SetType(GameMode mode);
+    void ShowHp() override;
+    // Of an endless run: how near the next buff is, and that it has come.
+    void SetEnergy(int energy, int max);
+    void SetEnergyMaxEffect();
+
+    void Describe(engine::Fields& fields) override;
+    void OnCreate() override;
+
+  private:
+    void SetStep(bool isAnimate);
+    void ShowCoins();
+    void ShowExp();
+    void TellAboutSteps();
+
+    engine::Ref<engine::Text> coinText, roleLvText, nameTxt;
+    engine::Ref<engine::Object> expBar, shalou, shuxing, stepEnergyBox, stepPlace;
+    engine::Ref<engine::Image> stepEnergyEffect, stepEnergyMaxEffect;
+    engine::Ref<UIButton> stepBtn, hcBoxBtn, hpBtn;
+    engine::Ref<SpriteText> stepText;
+    int _baseExp = 0;
+    int _maxExp = 0;  // for the next level; 0 when there is none
+};
+
+}  // namespace duskvale

@@ -1,0 +1,48 @@
+#include "game/ui/run/GameOverPanel.h"
+
+#include "game/board/effects/UITips.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/UIWait.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/ui/Shortcuts.h"
+#include "game/ui/run/RunFlow.h"
+
+namespace duskvale {
+namespace {
+
+bool IsDead() {
+    return BaseMapData::Instance->gameStatus == GameStatus::Die;
+}
+
+}  // namespace
+
+void GameOverPanel::Parts(MonoBind& bind) {
+    bind("noWayOut", noWayOut)("rips", rips)("restartBtn", restartBtn);
+}
+
+void GameOverPanel::OnCreated() {
+    restartBtn->SetClick([] { RunFlow::ReportAndLeave(IsDead() ? RunFlow::Over::Died : RunFlow::Over::NoWayOut); });
+}
+
+void GameOverPanel::OnOpen() {
+    rips->SetActive(IsDead());
+    noWayOut->SetActive(!IsDead());
+    if (SoundManager::Instance) SoundManager::Instance->PauseBg(true, 1);
+    PlaySound(SoundConfig::Effect::lose);
+    UITips::Open();
+    // The last blow is seen before the veil falls.
+    constexpr float pause = 0.35f, fall = 0.5f;
+    content->SetAlpha(0);
+    Tweens().Fade(*content, 1, fall).SetDelay(pause);
+    window->SetScale(1.25f);
+    Tweens().Scale(*window, 1, fall).SetEase(engine::Ease::OutCubic).SetDelay(pause);
+    mask->color = origin.WithAlpha(0);
+    Tweens().Tint(*mask, origin, fall).SetDelay(pause);
+}
+
+void GameOverPanel::OnClosed() {
+    UITips::Close();
+    UIWait::Close();
+}
+
+}  // namespace duskvale

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/framework/UIButton.h"
+#include "game/framework/Window.h"
+
+namespace duskvale {
+
+// A run has been lost: the role has died, or there is no way left.
+class GameOverPanel : public Window {
+  public:
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnClosed() override;
+
+  private:
+    engine::Ref<engine::Object> noWayOut, rips;
+    engine::Ref<UIButton> restartBtn;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,376 @@
+#include "game/ui/run/GameWindow.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/board/Handle.h"
+#include "game/board/SceneCardManager.h"
+#include "game/board/SceneMap.h"
+#include "game/board/SceneRoleCard.h"
+#include "game/board/effects/Ending.h"
+#include "game/data/Constants.h"
+#include "game/data/config/ChapterCfg.h"
+#include "game/framework/Confirm.h"
+#include "game/framework/EM.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/GlobalVolumeManager.h"
+#include "game/framework/MonoBind.h"
+#include "game/rules/cards/CardIds.h"
+#include "game/rules/items/BaseWeapon.h"
+#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/AutoModeHandler.h"
+#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/TurnFlow.h"
+#include "game/rules/tags/BaseTag.h"
+#include "game/rules/tags/MindTags.h"
+#include "game/rules/tags/TagIds.h"
+#include "game/ui/Shortcuts.h"
+#include "game/ui/lobby/MainUI.h"
+#include "game/ui/run/DelCardPanel.h"
+#include "game/ui/run/NewTagTips.h"
+#include "game/ui/run/RunFlow.h"
+
+namespace duskvale {
+
+using engine::Ease;
+using engine::Vec2;
+
+namespace WindowName = Constants::WindowName;
+
+namespace {
+
+BaseMapData& Run() {
+    return *BaseMapData::Instance;
+}
+
+// How far the light reaches on the screen, by the cells that the role sees. The last one sees everything.
+constexpr std::array<Vec2, 5> darknessScale = {{{0.75f, 1}, {1.3f, 1.625f}, {2.3f, 2.875f}, {3.5f, 4.375f}, {20, 20}}};
+constexpr int seesEverything = 4;
+
+std::string ChapterTitle(const ChapterInfoCfg& chapter, const BaseMapData& run) {
+    const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);
+    return node ? chapter.name + " · " + node->nodeName : chapter.name;
+}
+
+}  // namespace
+
+void GameWindow::Parts(MonoBind& bind) {
+    bind("header", header)("lvBox", lvBox)("stepBox", stepBox)("taskBox", taskBox)("deadWarning", deadWarning);
+    bind("darknessBox", darknessBox)("darknessCircle", darknessCircle)("chapterText", chapterText)("lvText", lvText);
+    bind("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
+    bind("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
+    bind("handCardPanel", handCardPanel);
+}
+
+void GameWindow::OnCreated() {
+    instance = this;
+    backBtn->SetClick([this] { ClickBack(); });
+    taskButton->SetClick([] { UIM::OpenWindow(WindowName::TaskCheckPanel); });
+    Listen();
+}
+
+void GameWindow::OnDestroy() {
+    if (instance == this) instance = nullptr;
+    Window::OnDestroy();
+}
+
+void GameWindow::Listen() {
+    UserGameInfoManager::Init();
+    const auto refresh = [this](const std::string&, const std::any& payload) {
+        if (const auto* change = std::any_cast<CardValChangeData>(&payload)) handCardPanel->Refresh(change->card);
+        if (const auto* card = std::any_cast<CardPtr>(&payload)) handCardPanel->Refresh(*card);
+    };
+    EM::Add(Constants::Event::CardValueChange, {this, refresh});
+    EM::Add(Constants::Event::CardInfoChange, {this, refresh});
+    EM::Add(Constants::Event::MapDataChange, {this, [this] { SetDarkness(); }});
+    EM::Add("RefreshAllHandCard",
+            {this, [this] {
+                 for (RolePanel* panel : {static_cast<RolePanel*>(footPanel.Get()), competitorInfoPanel.Get()})
+                     if (isOpen && panel->role) panel->Init(panel->role);
+             }});
+    EM::Add(Constants::GameEvent::EndlessBuffChange, {this, [this](const std::string&, const std::any& payload) {
+                                                          const auto* buff = std::any_cast<EndlessBuffVo>(&payload);
+                                                          if (!buff || !isOpen) return;
+                                                          if (buff->type == EndlessBuffType::MaxHandCard)
+                                                              return footPanel->ShowHandCount();
+                                                          if (buff->type == EndlessBuffType::CardLv) {
+                                                              SceneMap::Cards()->CardUpgrade(buff->cId);
+                                                              return handCardPanel->CardUpgrade(buff->cId);
+                                                          }
+                                                          for (const ViewPtr& view : Board().GetCards())
+                                                              Board().RefreshValue(view, true);
+                                                          for (const ViewPtr& view : Board().HandViews())
+                                                              handCardPanel->Refresh(view->c);
+                                                      }});
+}
+
+// ---- Opening and closing -------------------------------------------------------------------------------------------
+
+void GameWindow::OnOpen() {
+    RunScreen::Now = this;
+    _canTouch = false;
+    _nowTouchPanel = {};
+    // Hidden until they know whom they show: the run's first events come with its opening.
+    footPanel->Init(nullptr);
+    competitorInfoPanel->Init(nullptr);
+    handCardPanel->OnOpen();
+    TurnFlow::Open();
+
+    footPanel->SetType(Run().GameMode);
+    footPanel->Init(RoleCard::Me);
+    for (const RolePtr& role : Run().roleInfoList)
+        if (role != RoleCard::Me) competitorInfoPanel->Init(role);
+    ShowHeader();
+    SetDarkness();
+    if (engine::Image* avatar = std::exchange(_animationAvatar, {}).Get())
+        PlayOpening(*avatar);
+    else
+        OpenEnd();
+}
+
+void GameWindow::ShowHeader() {
+    const GameMode mode = Run().GameMode;
+    PlaceHeader();
+    lvBox->SetActive(mode == GameMode::Level);
+    stepBox->SetActive(mode == GameMode::EndLess);
+    taskBox->SetActive(mode == GameMode::DailyChallenge);
+    // The tutorial has no way out.
+    backBtn->object().SetActive(Run().chapterId >= 1);
+    if (const DailyChallengeCfg* challenge = Run().Challenge()) {
+        taskNameText->SetText(challenge->name);
+        taskDetailText->SetText(challenge->remark);
+    }
+    UpdateLevelText(false);
+
+    const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(Run().chapterId);
+    const bool isMatch = mode == GameMode::PvP;
+    if (chapter) chapterText->SetText(ChapterTitle(*chapter, Run()));
+    if (MainUI::instance) {
+        MainUI::instance->SetShiBanShow(false);
+        if (isMatch)
+            MainUI::instance->SetBgAndFg("pvp_bg", "environmentPvp", false, true);
+        else if (chapter)
+            MainUI::instance->SetBgAndFg(chapter->bg, chapter->fg, false, true);
+    }
+    if (!SoundManager::Instance) return;
+    if (isMatch)
+        SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_pvp_b_2);
+    else if (chapter)
+        SoundManager::Instance->PlayBg(chapter->bgm);
+}
+
+void GameWindow::PlaceHeader() {
+    constexpr float usual = 1500, most = 56, share = 0.25f;
+    const float height = object().size().y;
+    header->SetAnchoredPosition({0, -std::clamp((height - usual) * share, 0.0f, most)});
+}
+
+void GameWindow::OnResize() {
+    if (header) PlaceHeader();
+}
+
+void GameWindow::PlayOpening(engine::Image& avatar) {
+    constexpr float flight = 0.4f, slide = 0.5f, above = 133, below = 169;
+    const ViewPtr view = Board().GetRoleCardView(RoleCard::Me);
+    SceneBaseCard* role = BoardPicture::Picture(view);
+    role->Lift(true);
+    Tweens().Scale(avatar.object(), 0.6f, flight).SetEase(Ease::InOutCubic);
+    const CountDown arrived =
+        Ending(Tweens().MoveWorld(avatar.object(), role->WorldPos(), flight).SetEase(Ease::InOutCubic),
+               [view, role] { role->Lift(false); });
+    Tweens().Fade(avatar, 0, 0.8f).SetDelay(0.26f).OnEnd([&avatar] { avatar.object().SetActive(false); });
+
+    const Vec2 top = lvBox->localPosition(), bottom = footPanel->object().localPosition();
+    lvBox->SetLocalPosition(top + Vec2{0, above});
+    footPanel->object().SetLocalPosition(bottom - Vec2{0, below});
+    const CountDown slid = Ending(Tweens().Move(*lvBox, top, slide));
+    Tweens().Move(footPanel->object(), bottom, slide);
+    CountDown::Start({arrived, slid}).End([self = engine::Ref(*this)] {
+        if (self && self->isOpen) self->OpenEnd();
+    });
+}
+
+void GameWindow::OpenEnd() {
+    _canTouch = true;
+    if (Run().gameStatus == GameStatus::Discard)
+        ChooseHandCards();
+    else
+        MainUI::RunEnded();
+    EM::Send(Constants::GameEvent::InGame);
+}
+
+void GameWindow::OnClosed() {
+    StopDeadWarningAnimation();
+    // Madness ends with the run, whatever it was about to do.
+    CrazyTag::ClearEffect();
+    AutoModeHandler::RemoveHandler(&CrazyAutoMode::Instance);
+    TurnFlow::Close();
+    SceneMap::Stop();
+    handCardPanel->OnOpen();
+    hasDarknessBuff = false;
+    darknessBox->SetActive(false);
+    if (GlobalVolumeManager::Instance) GlobalVolumeManager::Instance->SetTemperature(TemperatureEffect::Normal);
+    RunScreen::Now = nullptr;
+    EM::Send(Constants::GameEvent::ExitGame);
+}
+
+void GameWindow::ClickBack() {
+    const bool isEndless = Run().GameMode == GameMode::EndLess;
+    Confirm::Open(
+        isEndless ? "tips.endless.ex" : "tips.level.ex",
+        [isEndless](bool isOk) {
+            if (!isOk) return;
+            if (isEndless)
+                EndLessMapData::Instance()->GameOver();
+            else
+                RunFlow::ReportAndLeave(RunFlow::Over::Quit);
+        },
+        true);
+}
+
+// ---- Every frame ---------------------------------------------------------------------------------------------------
+
+void GameWindow::OnFrame(float) {
+    if (!isOpen || !BaseMapData::Instance) return;
+    FollowRole();
+    const bool isStale = Run().GameMode == GameMode::Level ? _nowLevel != Run().mapLevel : _nowStep != Run().stepCount;
+    if (isStale) UpdateLevelText(true);
+    if (!_canTouch || !_nowTouchPanel) return;
+    if (engine::Engine::Get().input().held())
+        _nowTouchPanel->TouchMove();
+    else
+        TouchEnd();
+}
+
+void GameWindow::UpdateLevelText(bool isNew) {
+    _nowLevel = Run().mapLevel;
+    _nowStep = Run().stepCount;
+    stepText->SetText(std::to_string(_nowStep));
+    lvText->SetText("第 " + std::to_string(_nowLevel) + " 关");
+    if (!isNew || Run().GameMode != GameMode::Level) return;
+    Tweens().Stop(*lvBox, true);
+    lvBox->SetScale(1.18f);
+    Tweens().Scale(*lvBox, 1, 0.5f).SetEase(Ease::OutBack);
+    PlaySound(SoundConfig::Effect::cardUnfold);
+}
+
+// ---- Touches -------------------------------------------------------------------------------------------------------
+
+void GameWindow::TouchBegin(engine::Object& target) {
+    const bool isRefused = !isOpen || !_canTouch || _nowTouchPanel || Run().gameStatus == GameStatus::Discard ||
+                           AutoModeHandler::NowHandler();
+    if (isRefused || !handCardPanel->TouchBegin(target)) return;
+    _nowTouchPanel = handCardPanel.Get();
+    Handle::Cancel();
+}
+
+void GameWindow::TouchEnd() {
+    if (ControlSubPanel* panel = std::exchange(_nowTouchPanel, {}).Get()) panel->TouchEnd();
+}
+
+bool GameWindow::HoldsTouch() const {
+    const GameStatus status = Run().gameStatus;
+    return !_canTouch || _nowTouchPanel || status == GameStatus::Suc || status == GameStatus::Die ||
+           status == GameStatus::NoWayOut;
+}
+
+// ---- What the board asks -------------------------------------------------------------------------------------------
+
+std::optional<Vec2> GameWindow::PlaceOf(const RoleCard& role, Spot::Part part) const {
+    const RolePanel* panel = &role == RoleCard::Me.get() ? footPanel.Get() : competitorInfoPanel.Get();
+    // Armour is shown on the role's card.
+    if (part == Spot::ArmorBar || part < Spot::Avatar || !panel->object().activeSelf()) return {};
+    return panel->PlaceOf(part);
+}
+
+std::optional<Vec2> GameWindow::PlaceOf(const CardView& handView) const {
+    return handCardPanel->PlaceOf(handView);
+}
+
+std::optional<Vec2> GameWindow::PlaceOfGoals() const {
+    return taskButton->object().worldPosition();
+}
+
+void GameWindow::DrawHand() {
+    handCardPanel->DrawHand();
+}
+
+void GameWindow::DrawHandCard(const RolePtr& role, const NormalCardPtr& card, Vec2 from, bool accepted) {
+    if (role == RoleCard::Me) handCardPanel->DrawHandCard(card, from, accepted);
+}
+
+bool GameWindow::ChooseHandCards() {
+    DelCardPanel::Open();
+    return true;
+}
+
+void GameWindow::ShowBuffEnergy(int now, int max) {
+    footPanel->SetEnergy(now, max);
+    if (now >= max) footPanel->SetEnergyMaxEffect();
+}
+
+void GameWindow::FlashHpBar(const RoleCard& role) {
+    if (&role == RoleCard::Me.get()) footPanel->FlashHpBar();
+}
+
+void GameWindow::ShowTip(const std::string& text) {
+    GameTips::Open(text);
+}
+
+void GameWindow::ShowFormula(const std::string&, const std::string& text) {
+    GameTips::Open(text);
+}
+
+void GameWindow::ShowNewTag(const BaseTag& tag) {
+    NewTagTips::AddTip(tag);
+}
+
+// ---- Danger and darkness -------------------------------------------------------------------------------------------
+
+void GameWindow::StartDeadWarningAnimation() {
+    if (deadWarning->activeSelf()) return;
+    constexpr float quiet = 0.25f;
+    deadWarning->SetActive(true);
+    PlaySound(SoundConfig::Effect::heartBeat);
+    if (SoundManager::Instance) SoundManager::Instance->ChangeBgVolume(quiet);
+}
+
+void GameWindow::StopDeadWarningAnimation() {
+    if (!deadWarning->activeSelf()) return;
+    deadWarning->SetActive(false);
+    if (SoundManager::Instance) SoundManager::Instance->ResetBgVolume();
+}
+
+int GameWindow::CheckDarknessLayer() const {
+    const RoleCard& me = *RoleCard::Me;
+    const bool hasTorch = me.NowWeapon && me.NowWeapon->Id() == CardIds::HuoBa;
+    const TagPtr light = me.GetTag(TagIds::FaGuang);
+    return std::min((hasTorch ? 1 : 0) + (light ? light->GetVal() : 0), seesEverything);
+}
+
+void GameWindow::SetDarkness() {
+    if (!isOpen || !RoleCard::Me) return;
+    constexpr int darkCreatures = 6;
+    hasDarknessBuff =
+        !Run().GetMonsters([](const BaseMonster& monster) { return monster.SubType() == darkCreatures; }).empty();
+    darknessBox->SetActive(hasDarknessBuff);
+    if (!hasDarknessBuff) return;
+    FollowRole();
+    const int layer = CheckDarknessLayer();
+    if (layer == currentDarknessLayer) return;
+    Run().darknessLayer = currentDarknessLayer = layer;
+    Tweens().Scale(*darknessCircle, darknessScale[static_cast<std::size_t>(layer)], 1).SetEase(Ease::OutCubic);
+}
+
+void GameWindow::FollowRole() {
+    if (!hasDarknessBuff) return;
+    const SceneBaseCard* role = BoardPicture::Picture(Board().GetRoleCardView(RoleCard::Me));
+    if (role) darknessBox->SetWorldPosition(role->WorldPos());
+}
+
+std::optional<int> GameWindow::Sight() const {
+    return hasDarknessBuff ? std::optional(currentDarknessLayer) : std::nullopt;
+}
+
+}  // namespace duskvale

@@ -1,0 +1,83 @@
+#pragma once
+#include "engine/draw/Text.h"
+#include "game/board/RunScreen.h"
+#include "game/framework/UIM.h"
+#include "game/ui/run/FootPanel.h"
+#include "game/ui/run/HandCardPanel.h"
+
+namespace duskvale {
+
+// The window of a run, over the board: where the run stands, the player's panel and hand, and the way out. It opens the
+// run and ends it, and shows the board's rules whatever lies around the board.
+class GameWindow : public Window, public RunScreen {
+  public:
+    static inline GameWindow* instance = nullptr;
+
+    // The picture of the chosen role, which flies to its card when the run next opens.
+    static void SetOpenData(engine::Image& avatar) { _animationAvatar = avatar; }
+
+    // Presses on cards of the interface; see ControlSubPanel.
+    void TouchBegin(engine::Object& target);
+    void TouchEnd();
+    // What covers the run for a while takes the touch from it.
+    bool CanTouch() const { return _canTouch; }
+    void SetCanTouch(bool can) { _canTouch = can; }
+
+    void StartDeadWarningAnimation();
+    void StopDeadWarningAnimation();
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnClosed() override;
+    void OnDestroy() override;
+    void OnResize() override;
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
+
+    std::optional<engine::Vec2> PlaceOf(const RoleCard& role, Spot::Part part) const override;
+    std::optional<engine::Vec2> PlaceOf(const CardView& handView) const override;
+    std::optional<engine::Vec2> PlaceOfGoals() const override;
+    void DrawHand() override;
+    void DrawHandCard(const RolePtr& role, const NormalCardPtr& card, engine::Vec2 from, bool accepted) override;
+    bool ChooseHandCards() override;
+    void ShowBuffEnergy(int now, int max) override;
+    void FlashHpBar(const RoleCard& role) override;
+    void ShowTip(const std::string& text) override;
+    void ShowFormula(const std::string& key, const std::string& text) override;
+    void ShowNewTag(const BaseTag& tag) override;
+    void SetDarkness() override;
+    std::optional<int> Sight() const override;
+    UserGameInfoPanel* Foot() override { return footPanel.Get(); }
+    UserGameInfoPanel* Competitor() override { return competitorInfoPanel.Get(); }
+    bool HoldsTouch() const override;
+
+  private:
+    void Listen();
+    void ShowHeader();
+    void UpdateLevelText(bool isNew);
+    // The head line keeps clear of a notch where the screen is high enough.
+    void PlaceHeader();
+    void PlayOpening(engine::Image& avatar);
+    void OpenEnd();
+    void ClickBack();
+    int CheckDarknessLayer() const;
+    void FollowRole();
+
+    static inline engine::Ref<engine::Image> _animationAvatar;
+
+    engine::Ref<engine::Object> header, lvBox, stepBox, taskBox, deadWarning, darknessBox, darknessCircle;
+    engine::Ref<engine::Text> chapterText, lvText, stepText, taskNameText, taskDetailText;
+    engine::Ref<UIButton> backBtn, taskButton;
+    engine::Ref<FootPanel> footPanel;
+    engine::Ref<RolePanel> competitorInfoPanel;
+    engine::Ref<HandCardPanel> handCardPanel;
+
+    engine::Ref<ControlSubPanel> _nowTouchPanel;
+    bool _canTouch = false;
+    int _nowLevel = 0, _nowStep = 0;
+    bool hasDarknessBuff = false;
+    int currentDarknessLayer = -1;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,72 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "game/framework/SoundManager.h"
+#include "game/rules/Fwd.h"
+#include "game/ui/run/ControlSubPanel.h"
+#include "game/ui/run/HandCardView.h"
+
+namespace duskvale {
+
+// The player's hand: a fan of cards at the lower edge. A touched card rises; drawn above a line and let go, it is
+// played, else it flies back.
+//
+// The run holds the hand (BoardPresence::HandViews), and this follows it. The panel covers the screen, with its own
+// point in the upper left corner; heights of touches count from the lower edge.
+class HandCardPanel : public ControlSubPanel {
+  public:
+    // Above the first a raised card follows the finger, above the second it may be played.
+    static constexpr float activeLine = 230, useLine = 380;
+
+    // The window of a run opens.
+    void OnOpen();
+    // Brings the fan in line with the run's hand.
+    void DrawHand();
+    // A card of the hand has come from a place on the canvas; one that was refused burns there.
+    void DrawHandCard(const NormalCardPtr& card, engine::Vec2 from, bool accepted);
+    // A card of the hand has changed in place.
+    void Refresh(const CardPtr& card);
+    std::optional<engine::Vec2> PlaceOf(const CardView& view) const;
+
+    bool TouchBegin(engine::Object& target) override;
+    void TouchMove() override;
+    void TouchEnd() override;
+    void CardUpgrade(int cardId) override;
+
+    void OnResize() override;
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
+
+  private:
+    struct Place {
+        engine::Vec2 position;
+        float angle = 0;  // on the fan's circle
+    };
+
+    engine::Vec2 CardCenter() const;
+    engine::Vec2 Finger() const;
+    HandCardView* Make(const ViewPtr& view, engine::Vec2 world);
+    void RefreshHandCard();
+    void CardsUnfold();
+    // The last card that lies there, or -1.
+    int GetTouchMoveCardId(engine::Vec2 point) const;
+    void SetCanUse(bool can);
+    // Plays the card that was let go, as soon as the board has come to rest.
+    void TryPlay();
+    void Play(HandCardView& view);
+    void ClearPlay();
+
+    std::vector<engine::Ref<HandCardView>> handCards;
+    std::vector<Place> places;
+    engine::Ref<HandCardView> currentMoveCard, playing;
+    // The card that is being played; it has left the fan, but not yet the run's hand.
+    ViewPtr played;
+    bool canUseHandCard = true;
+    engine::Vec2 previousTouchPos;
+    SoundNode holdAudioSource;
+    // Gone with each opening, so that a play of an earlier run ends nothing in this one.
+    std::shared_ptr<char> run = std::make_shared<char>();
+};
+
+}  // namespace duskvale

@@ -1,0 +1,83 @@
+#pragma once
+#include <memory>
+
+#include "engine/draw/Text.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Object.h"
+#include "game/board/describe/SkillRemark.h"
+#include "game/framework/CountDown.h"
+#include "game/rules/Fwd.h"
+#include "game/ui/run/GameControlAble.h"
+
+namespace duskvale {
+
+class SceneBaseCard;
+
+// One card of the hand: it lies in the fan, rises and grows under the finger, follows it, and flies back or is played.
+//
+// Those movements are counted in frames and not tweened, so that the finger can take the card over at any moment.
+// Places are in the hand's panel; turns and sizes apply to the card's face, around its own middle.
+class HandCardView : public engine::Component {
+  public:
+    enum class Motion { Idle, Raise, Follow, Return };
+
+    static constexpr float handScale = 0.8f;
+    static constexpr float showScale = 2;
+
+    // Shows the card of a view that the run keeps for its hand.
+    void SetData(const ViewPtr& view);
+    const ViewPtr& data() const { return slot; }
+    CardPtr card() const;
+    // The card has changed in place.
+    void Refresh();
+
+    // Where it lies in the fan.
+    void SetInitPosition(engine::Vec2 place, float rotation);
+    // Flies to its place in the fan. It cannot be touched meanwhile.
+    void DoPositionAndRotationAndScale(float seconds);
+
+    void Raise();
+    void Follow(engine::Vec2 finger);
+    void SendBack();
+    // Let go above this line it is played.
+    void SetCanUse(bool can);
+    bool canUse() const { return _canUse; }
+    // Raised, or not yet home again.
+    bool selected() const { return motion != Motion::Idle; }
+    bool isFollowing() const { return motion == Motion::Follow; }
+
+    // Shrinks away in a flash of magic. Ends with it; the view is back in the pool then.
+    CountDown Use();
+    // Thrown away.
+    void Discard();
+    // The hand has no room for it.
+    void Burn(engine::Vec2 home);
+    // Back to the pool, as it came.
+    void Remove();
+
+    void Describe(engine::Fields& fields) override;
+    void OnDestroy() override;
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
+
+  private:
+    void SetPose(engine::Vec2 place, float rotation, float scale);
+    void ShowDescribe(bool show);
+
+    engine::Ref<engine::Object> content, face, describeBox, glow;
+    engine::Ref<engine::Text> title;
+    engine::Ref<SkillRemark> description;
+    engine::Ref<GameControlAble> control;
+
+    ViewPtr slot;
+    std::shared_ptr<SceneBaseCard> picture;
+
+    Motion motion = Motion::Idle;
+    int tick = 0, during = 0;
+    bool _canUse = false;
+    bool isLeaving = false;
+    engine::Vec2 initPos, showPos, donePos;
+    float initRotation = 0, doneScale = 1;
+};
+
+}  // namespace duskvale

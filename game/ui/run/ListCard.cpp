@@ -1,0 +1,78 @@
+#include "game/ui/run/ListCard.h"
+
+#include "engine/assets/Fields.h"
+#include "game/board/SceneBaseCard.h"
+#include "game/framework/Extends.h"
+#include "game/framework/RM.h"
+#include "game/rules/cards/BaseData.h"
+#include "game/ui/Shortcuts.h"
+
+namespace duskvale {
+namespace {
+
+constexpr const char* name = "cardView";
+
+}  // namespace
+
+void ListCard::Describe(engine::Fields& fields) {
+    fields("face", face)("title", title);
+}
+
+void ListCard::OnDestroy() {
+    picture.reset();
+}
+
+ListCard* ListCard::Create(const CardPtr& card, engine::Object& parent) {
+    auto* made = RM::GetPrefab<ListCard>(name);
+    if (!made) return nullptr;
+    Extends::SetParentInSpriteGroup(made->object(), parent);
+    made->object().SetActive(true);
+    made->SetData(card);
+    return made;
+}
+
+void ListCard::Back() {
+    Hide();
+    clickCall = nullptr;
+    card_.reset();
+    RM::BackToCache(name, object());
+}
+
+void ListCard::SetData(const CardPtr& card, bool isLocked) {
+    Hide();
+    card_ = card;
+    title->SetText(isLocked ? "???" : card->GetName());
+    picture = std::make_shared<SceneBaseCard>(*face);
+    picture->SetAddSortLayer(SceneBaseCard::SelectLayer);
+    picture->c = card;
+    if (isLocked) picture->SetAddSortLayer(SceneBaseCard::GrayLayer);
+}
+
+void ListCard::Show(CardDisplayType type, float delay) {
+    if (isShow_ || !picture) return;
+    isShow_ = picture->isShow = true;
+    picture->DrawShow(type, delay);
+    picture->LocalPos({});
+    title->object().SetAlpha(0);
+    Tweens().Fade(title->object(), 1, 0.25f).SetDelay(delay);
+}
+
+void ListCard::Hide() {
+    isShow_ = false;
+    Tweens().Stop(title->object());
+    title->object().SetAlpha(0);
+    picture.reset();
+}
+
+CountDown ListCard::Burning(float seconds) {
+    if (!isShow_) return {};
+    isShow_ = picture->isShow = false;
+    Tweens().Fade(title->object(), 0, seconds / 3);
+    return picture->DrawBurning(seconds);
+}
+
+void ListCard::OnPointerClick(const engine::Pointer&) {
+    if (clickCall) clickCall(*this);
+}
+
+}  // namespace duskvale

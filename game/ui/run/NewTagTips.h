@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "engine/draw/Image.h"
+#include "engine/draw/Text.h"
+#include "engine/scene/Component.h"
+#include "engine/tween/Tween.h"
+
+namespace duskvale {
+
+class BaseTag;
+
+// Toasts at the left edge for tags that the player meets for the first time. They come one after another and push the
+// older ones up.
+class NewTagTips : public engine::Component {
+  public:
+    static void AddTip(const BaseTag& tag);
+    static void Reset();
+
+    void Describe(engine::Fields& fields) override;
+    void OnDestroy() override;
+
+  private:
+    static void Update();
+    static void Show(const std::string& picture, const std::string& tagName);
+    void Leave();
+
+    engine::Ref<engine::Image> pic;
+    engine::Ref<engine::Text> showName;
+    engine::Tween yMoveTween;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,160 @@
+#include "game/ui/run/RewardPanel.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "engine/ui/ScrollView.h"
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+#include "game/framework/Extends.h"
+#include "game/framework/FM.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/RM.h"
+#include "game/framework/UIM.h"
+#include "game/ui/RewardItem.h"
+#include "game/ui/Shortcuts.h"
+
+namespace duskvale {
+
+using engine::Ease;
+using engine::Vec2;
+
+namespace {
+
+constexpr const char* key = Constants::WindowName::RewardPanel;
+constexpr const char* itemTemplate = "rewardItem";
+constexpr float seconds = 0.4f;
+
+struct WaitShowNode {
+    RewardPanel::Goods goods;
+    std::function<void()> closed;
+    MoreBtnType moreBtnType;
+    RewardPanel::ClickMore clickMore;
+};
+std::deque<WaitShowNode> _waitShow;
+
+}  // namespace
+
+RewardPanel::Goods RewardPanel::GetGoodsShowList(const Goods& goods) {
+    constexpr int runCoins = 1, firstReward = 2;
+    Goods merged;
+    for (const GameGoods& each : goods) {
+        if (each.type == GoodsType::Currency && each.subType == runCoins) continue;
+        const auto same = std::find_if(merged.begin(), merged.end(), [&each](const GameGoods& held) {
+            return held.type == each.type && held.goodsId == each.goodsId;
+        });
+        if (same == merged.end())
+            merged.push_back(each);
+        else
+            same->count += each.count;
+    }
+    // Each group moves to the front one by one, and so turns round.
+    const auto toFront = [&merged](auto belongs) {
+        for (std::size_t i = 0; i < merged.size(); ++i)
+            if (belongs(merged[i]))
+                std::rotate(merged.begin(), merged.begin() + static_cast<std::ptrdiff_t>(i),
+                            merged.begin() + static_cast<std::ptrdiff_t>(i) + 1);
+    };
+    toFront([](const GameGoods& each) { return each.type != GoodsType::Rune; });
+    toFront([](const GameGoods& each) { return each.isEx == firstReward; });
+    return merged;
+}
+
+void RewardPanel::Open(Goods goods, std::function<void()> closed, MoreBtnType moreBtnType, ClickMore clickMore) {
+    const bool isExtra = std::all_of(goods.begin(), goods.end(), [](const GameGoods& each) { return each.isEx > 0; });
+    if (isExtra && UIM::IsShow(key)) {
+        auto* panel = UIM::GetWindow<RewardPanel>(key);
+        panel->Add(GetGoodsShowList(goods));
+        return panel->moreBtn->object().SetActive(false);
+    }
+    _waitShow.push_back({std::move(goods), std::move(closed), moreBtnType, std::move(clickMore)});
+    UIM::OpenWindow(key);
+}
+
+void RewardPanel::Reset() {
+    _waitShow.clear();
+}
+
+void RewardPanel::Parts(MonoBind& bind) {
+    bind("conText", conText)("lightEffect", lightEffect)("items", items)("buttons", buttons);
+    bind("moreBtn", moreBtn)("okBtn", okBtn);
+}
+
+void RewardPanel::OnCreated() {
+    Extends::AddClick(
+        mask->object(),
+        [this] {
+            if (conText->object().activeSelf()) HideWindow();
+        },
+        false);
+    okBtn->SetClick([this] { HideWindow(); });
+    moreBtn->SetClick([this] {
+        if (_clickMore && _clickMore(*this)) moreBtn->object().SetActive(false);
+    });
+}
+
+void RewardPanel::OnOpen() {
+    if (_waitShow.empty()) return;
+    WaitShowNode node = std::move(_waitShow.front());
+    _waitShow.pop_front();
+    _closeCall = std::move(node.closed);
+    _clickMore = std::move(node.clickMore);
+    const bool hasButtons = node.moreBtnType != MoreBtnType::None;
+    conText->object().SetActive(!hasButtons);
+    buttons->SetActive(hasButtons);
+    moreBtn->object().SetActive(_clickMore != nullptr);
+    moreBtn->image()->sprite =
+        RM::GetSprite(node.moreBtnType == MoreBtnType::Double ? "btn_fanbeijiangli" : "btn_ewaijiangli");
+    isLeaving = false;
+    if (auto* scroll = items->GetAbove<engine::ScrollView>()) scroll->JumpToStart();
+    ShowWindow();
+    Add(GetGoodsShowList(node.goods));
+}
+
+void RewardPanel::Add(const Goods& goods) {
+    constexpr float first = 0.25f, between = 0.09f;
+    float delay = first;
+    for (const GameGoods& each : goods) {
+        auto* item = RM::GetPrefab<RewardItem>(itemTemplate);
+        if (!item) return;
+        Extends::SetParentInSpriteGroup(item->object(), *items);
+        item->object().SetActive(true);
+        item->SetData(each);
+        shown.push_back(item);
+        item->object().SetScale(0.0f);
+        Tweens().Scale(item->object(), 1, 0.35f).SetEase(Ease::OutBack).SetDelay(delay);
+        PlaySound(SoundConfig::Effect::flash3, delay);
+        delay += between;
+    }
+}
+
+void RewardPanel::ShowWindow() {
+    Tweens().Stop(*window);
+    window->SetScale(Vec2{1, 0});
+    window->SetAlpha(0);
+    Tweens().Scale(*window, 1, seconds).SetEase(Ease::OutBack);
+    Tweens().Fade(*window, 1, seconds / 2);
+    lightEffect->SetActive(true);
+    PlaySound(SoundConfig::Effect::light2);
+}
+
+void RewardPanel::HideWindow() {
+    if (std::exchange(isLeaving, true)) return;
+    lightEffect->SetActive(false);
+    Tweens().Fade(*window, 0, seconds / 2);
+    Tweens().Scale(*window, Vec2{1, 0}, seconds / 2).SetEase(Ease::InCubic).OnEnd([this] {
+        UIM::CloseWindow(cfg.name);
+        EM::Send(Constants::GameEvent::CloseRewardPanel);
+    });
+}
+
+void RewardPanel::OnClosed() {
+    for (const auto& item : std::exchange(shown, {}))
+        if (item) RM::BackToCache(itemTemplate, item->object());
+    _clickMore = nullptr;
+    // It may ask for the next popup, which cannot open before this one has gone.
+    if (const auto call = std::exchange(_closeCall, nullptr)) call();
+    if (!_waitShow.empty()) FM::Nextframe([] { UIM::OpenWindow(key); });
+}
+
+}  // namespace duskvale

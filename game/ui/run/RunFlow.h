@@ -1,0 +1,43 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "game/data/records/RewardItemVo.h"
+
+namespace duskvale {
+
+struct GameOverResult;
+struct GameStartResult;
+
+// How the game goes into a run and out of it: from the server's start record to the window of the run, and from its end
+// over the result to the screen from which it was started.
+class RunFlow {
+  public:
+    // How a run ended, as the server counts it.
+    enum class Over { Won = 1, Died = 2, NoWayOut = 3, Quit = 5 };
+
+    // Once a game.
+    static void Init();
+    static void Reset();
+
+    static void Start(const GameStartResult& start);
+
+    // Tells the server. The report is kept until it arrives, also beyond the end of the game.
+    static void Report(Over over);
+    // The same for a run whose result nobody looks at: then leaves it, with the server's answer or, when there is none
+    // for a while, without.
+    static void ReportAndLeave(Over over);
+    static void Received(int gameId, const GameOverResult& result);
+
+    // To the cards that the run has unlocked, and back to where it was chosen.
+    static void Leave();
+    // To the lobby; the result comes when the server is back.
+    static void LeaveWithoutResult();
+
+  private:
+    static void Revive();
+    // The run whose result somebody waits for.
+    static inline std::optional<int> awaited;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,40 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "engine/draw/Image.h"
+#include "engine/draw/Text.h"
+#include "game/data/records/RewardItemVo.h"
+#include "game/framework/Callback.h"
+#include "game/framework/Window.h"
+
+namespace duskvale {
+
+// A run has been won. The server is told, and with its answer a tap leads on to the rewards.
+class SettlementWindow : public Window {
+  public:
+    // What the run has brought.
+    void GameOver(const std::vector<RewardItemVo>& reward);
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnClosed() override;
+
+  private:
+    void Tap();
+    void Wait();
+    void ShowRewards();
+
+    engine::Ref<engine::Text> stepText, expText, titleText, hint;
+    engine::Ref<engine::Image> avatar;
+    engine::Ref<engine::Object> rays, panel;
+    std::optional<std::vector<RewardItemVo>> _reward;
+    bool _canTouch = false;
+    bool _isWait = false;
+    int waitTime = 0;
+    // Of this opening.
+    std::shared_ptr<char> opening;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,32 @@
+#include "game/ui/run/TaskCheckPanel.h"
+
+#include "game/framework/Extends.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/UIM.h"
+#include "game/rules/run/DailyMapData.h"
+
+namespace duskvale {
+
+void TaskCheckPanel::Parts(MonoBind& bind) {
+    bind("textTaskName", textTaskName)("textTaskDetails", textTaskDetails);
+}
+
+void TaskCheckPanel::OnCreated() {
+    Extends::AddClick(
+        mask->object(), [this] { UIM::CloseWindow(cfg.name); }, false);
+}
+
+void TaskCheckPanel::OnOpen() {
+    const auto run = DailyMapData::Instance();
+    const DailyChallengeCfg* challenge = run->NowCfg();
+    if (!challenge) return;
+    textTaskName->SetText(challenge->name);
+    std::string details = challenge->remark;
+    if (challenge->showDetail) {
+        details += "\n\n进度";
+        for (const GameGoalNode& goal : challenge->gameGoals) details += "\n" + run->GetGoalRemark(goal);
+    }
+    textTaskDetails->SetText(details);
+}
+
+}  // namespace duskvale

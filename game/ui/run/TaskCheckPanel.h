@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/draw/Text.h"
+#include "game/framework/Window.h"
+
+namespace duskvale {
+
+// The goals of the daily challenge that is played.
+class TaskCheckPanel : public Window {
+  public:
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+
+  private:
+    engine::Ref<engine::Text> textTaskName, textTaskDetails;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,78 @@
+#include "game/ui/run/UnlockCardPanel.h"
+
+#include "engine/ui/ScrollView.h"
+#include "game/data/Constants.h"
+#include "game/data/config/CardTables.h"
+#include "game/data/stores/UserCardsData.h"
+#include "game/framework/EM.h"
+#include "game/framework/Extends.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/UIM.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/ui/Shortcuts.h"
+#include "game/ui/run/ListCard.h"
+
+namespace duskvale {
+
+void UnlockCardPanel::Open(std::function<void()> closed) {
+    const auto& ids = BaseMapData::Instance->unlockCardIds;
+    if (BaseMapData::NowGameMode() != GameMode::Level || ids.empty()) return closed();
+    OpenWith({ids.begin(), ids.end()}, std::move(closed));
+}
+
+void UnlockCardPanel::OpenGuideCard() {
+    std::vector<int> ids;
+    for (const auto& [id, card] : CardTables::AllCards()) {
+        const bool isHidden = card.cardHiddenMode == 1 && card.evaluate == 0;
+        if (!isHidden && UserCardsData::GetUserCardLv(id) > 0) ids.push_back(id);
+    }
+    if (!ids.empty()) OpenWith(std::move(ids), {});
+}
+
+void UnlockCardPanel::OpenWith(std::vector<int> cardIds, std::function<void()> closed) {
+    UIM::OpenWindow<UnlockCardPanel>(Constants::WindowName::UnlockCardPanel,
+                                     [cardIds = std::move(cardIds), closed](UnlockCardPanel* panel) {
+                                         if (!panel) return closed ? closed() : void();
+                                         panel->closed = closed;
+                                         panel->SetData(cardIds);
+                                     });
+}
+
+void UnlockCardPanel::Parts(MonoBind& bind) {
+    bind("cards", cardParent);
+}
+
+void UnlockCardPanel::OnCreated() {
+    Extends::AddClick(
+        mask->object(), [this] { UIM::CloseWindow(cfg.name); }, false);
+}
+
+void UnlockCardPanel::SetData(const std::vector<int>& cardIds) {
+    constexpr float first = 0.1f, between = 0.08f;
+    float delay = first;
+    for (const int id : cardIds) {
+        const NormalCardPtr card = CardFactory::CreateCard(id, 0);
+        ListCard* shown = card ? ListCard::Create(card, *cardParent) : nullptr;
+        if (!shown) continue;
+        shown->Show(CardDisplayType::Scale, delay);
+        cards.push_back(shown);
+        delay += between;
+    }
+    if (auto* scroll = cardParent->GetAbove<engine::ScrollView>()) scroll->JumpToStart();
+    PlaySound(SoundConfig::Effect::light2);
+}
+
+void UnlockCardPanel::OnPopup() {
+    EM::Send(Constants::GameEvent::OpenUnlockCard);
+}
+
+void UnlockCardPanel::OnClosed() {
+    for (const auto& card : std::exchange(cards, {}))
+        if (card) card->Back();
+    if (const auto call = std::exchange(closed, nullptr)) call();
+    EM::Send(Constants::GameEvent::CloseUnlockCard);
+}
+
+}  // namespace duskvale

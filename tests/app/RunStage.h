@@ -1,0 +1,71 @@
+#pragma once
+#include <array>
+#include <chrono>
+#include <thread>
+
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/scene/Scene.h"
+#include "game/board/BoardComponents.h"
+#include "game/board/SceneMap.h"
+#include "game/framework/AssetModule.h"
+#include "game/framework/Components.h"
+#include "game/framework/RM.h"
+#include "game/framework/UIConfigs.h"
+#include "game/framework/UIM.h"
+#include "game/rules/run/TurnFlow.h"
+#include "game/ui/UiComponents.h"
+#include "tests/rules/RunFixture.h"
+
+namespace duskvale {
+
+// The window of a run with all that is in it, without a server and without the screens before it.
+class RunStage {
+  public:
+    RunStage() : engine({.output = engine::Engine::Output::None, .contentFolder = "content", .sound = false}) {
+        AddFrameworkComponents();
+        AddBoardComponents();
+        AddUiComponents();
+        for (const char* name : {"progress", "prefabs", "com_ui_atlas", "game_atlas", "game_cards", "bg_atlas",
+                                 "role_atlas", "cards_atlas"}) {
+            const RM::BundlePtr bundle = engine.assets().LoadBundleNow(name);
+            RM::AddBundle(bundle);
+            RM::AddAtlas(bundle);
+        }
+        engine::Object& root = engine.scene().root();
+        std::array<engine::Object*, 6> layers;
+        for (std::size_t i = 0; i < layers.size(); ++i) {
+            layers[i] = &root.AddChild("layer");
+            layers[i]->SetAnchors({0, 0}, {1, 1});
+            layers[i]->SetOrder(static_cast<int>(i) * 100);
+        }
+        engine::Object& hidden = root.AddChild("hidden");
+        hidden.SetActive(false);
+        UIM::Init(layers, hidden);
+        UIConfigs::InitUICfg();
+        engine.onTick = [] { FM::Update(); };
+    }
+    ~RunStage() {
+        SceneMap::Reset();
+        engine.scene().root().DestroyChildren();
+        UIM::Reset();
+        AssetModule::Reset();
+        RM::Reset();
+    }
+
+    void Open(const GameStartResult& start) {
+        GameLogic::StartNewGame(start);
+        SceneMap::GameStart();
+        UIM::OpenWindow("game");
+        // It loads its pictures first.
+        while (!TurnFlow::CanOperate()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            engine.Frame(1 / 60.0);
+        }
+    }
+
+    RunWorld world;
+    engine::Engine engine;
+};
+
+}  // namespace duskvale

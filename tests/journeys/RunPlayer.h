@@ -1,0 +1,134 @@
+#pragma once
+#include "engine/Engine.h"
+#include "game/board/BoardPicture.h"
+#include "game/board/RunScreen.h"
+#include "game/board/SceneMap.h"
+#include "game/data/records/RunRecords.h"
+#include "game/data/stores/UserInfoData.h"
+#include "game/framework/GlobalData.h"
+#include "game/framework/UIM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/ui/run/RunFlow.h"
+#include "tests/journeys/Arrive.h"
+#include "tests/rules/ComputerPlayer.h"
+
+// A player in the first chapter, who only has his finger.
+class RunPlayer {
+  public:
+    explicit RunPlayer(Game& game, std::uint32_t seed = 1) : game(game), mind(seed) {}
+
+    // From the lobby into a node, by way of the server.
+    void Start(int node = 1) {
+        duskvale::GameStartReq start;
+        start.gameMode = duskvale::GameMode::Level;
+        start.chapter = 1;
+        start.nodeNo = node;
+        start.roleId = 1;
+        start.cardSet = 1;
+        duskvale::SendEventLogic::GameStart(start);
+        WaitForStart();
+    }
+    // The same run every time. The server knows nothing of it.
+    void StartAgain(int seed, int node = 1, int maxHp = 20) {
+        duskvale::StartRoleInfo role;
+        role.roleId = 1;
+        role.userId = duskvale::GlobalData::Instance->nowUserId.value();
+        role.maxHp = role.nowHp = maxHp;
+        role.handCardCount = 5;
+        role.avatar = duskvale::UserInfoData::Instance->avatar;
+        role.avatarBorder = duskvale::UserInfoData::Instance->avatarBorder;
+        role.nickName = duskvale::UserInfoData::Instance->nickName;
+        duskvale::GameStartResult start;
+        start.gameId = 1;
+        start.roleInfos = {role};
+        start.seed = seed;
+        start.chapter = 1;
+        start.mapNo = node;
+        start.gameMode = duskvale::GameMode::Level;
+        start.cardIds = {1, 7, 17, 37};
+        duskvale::RunFlow::Start(start);
+        WaitForStart();
+    }
+    // Cards that a run might have given.
+    void TakeCards(const std::vector<int>& ids) {
+        for (const int id : ids) {
+            const duskvale::NormalCardPtr card = duskvale::CardFactory::CreateCard(id);
+            duskvale::Board().AddHandCard(duskvale::RoleCard::Me, card, duskvale::Spot::Middle());
+        }
+        game.Wait(0.7);
+    }
+
+    static duskvale::BaseMapData& Run() { return *duskvale::BaseMapData::Instance; }
+    static bool IsOver() {
+        using enum duskvale::GameStatus;
+        return Run().gameStatus == Suc || Run().gameStatus == Die || Run().gameStatus == NoWayOut;
+    }
+
+    // Waits until it is the player's turn, and reads and chooses what comes between. False when the run has ended.
+    bool WaitForTurn() {
+        constexpr int tooLong = 60 * 30;
+        for (int frames = 0; !IsOver(); ++frames) {
+            if (frames > tooLong) throw std::runtime_error("the turn never comes");
+            if (game.Shows("cardBox")) {
+                game.Wait(0.5);
+                game.TapAt({0, -600});
+                game.Wait(0.6);
+            } else if (game.Shows("选择手牌")) {
+                TakeAlong();
+            } else if (duskvale::SceneMap::IsOpenSelectCard()) {
+                TapCandidates();
+            } else if (duskvale::TurnFlow::CanOperate()) {
+                return true;
+            }
+            game.Wait(1.0 / 60);
+        }
+        return false;
+    }
+
+    // One turn as the player sees fit. False when the run has ended.
+    bool Turn() {
+        if (!WaitForTurn()) return false;
+        const auto action = mind.Choose();
+        if (!action) throw std::runtime_error("there is nothing to do");
+        if (action->kind == duskvale::PlayerAction::HandCard)
+            PlayHandCard(action->handIndex);
+        else
+            Drag(action->dir);
+        return true;
+    }
+
+    void Drag(duskvale::MoveDir dir) {
+        const engine::Vec2 from = RolePlace();
+        const duskvale::Cell way = duskvale::CardUtils::MoveToNext({0, 0}, dir);
+        game.Swipe(from, from + engine::Vec2{static_cast<float>(way.col) * 150, static_cast<float>(-way.row) * 190},
+                   0.15);
+    }
+    void PlayHandCard(std::size_t index) { game.Swipe(HandPlace(index), {0, 100}, 0.4); }
+
+    static engine::Vec2 RolePlace() {
+        return duskvale::BoardPicture::Picture(duskvale::Board().GetRoleCardView(duskvale::RoleCard::Me))->WorldPos();
+    }
+    static engine::Vec2 HandPlace(std::size_t index) {
+        return *duskvale::RunScreen::Now->PlaceOf(*duskvale::Board().HandViews().at(index));
+    }
+
+  private:
+    void WaitForStart() {
+        game.WaitFor("handCardPanel");
+        game.WaitUntil(duskvale::TurnFlow::CanOperate, "the first turn");
+    }
+    void TakeAlong() {
+        game.Wait(1);
+        if (game.Shows("face")) game.Tap("face");
+    }
+    void TapCandidates() {
+        for (const duskvale::ViewPtr& view : duskvale::Board().GetCards())
+            if (duskvale::SceneMap::IsOpenSelectCard()) game.TapAt(duskvale::BoardPicture::Picture(view)->WorldPos());
+        game.Wait(0.5);
+    }
+
+    Game& game;
+    duskvale::ComputerPlayer mind;
+};
