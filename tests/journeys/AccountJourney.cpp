@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include "game/framework/UIM.h"
+#include "tests/journeys/Game.h"
+
+using duskvale::UIM;
+
+TEST(Account, LogsInByPhoneOnlyWithConsent) {
+    Game game;
+    game.WaitFor("开始游戏");
+    UIM::OpenWindow("StartPanel");
+    game.Wait(0.3);
+    game.Picture("account-start");
+    game.Tap("手机登录");
+    game.Wait(0.6);
+    game.Tap("登录");
+    game.WaitFor("请同意隐私协议");
+    game.WaitUntilGone("Tips");
+    game.Tap("toggle");
+    game.Tap("登录");
+    game.WaitFor("请输入手机号");
+    game.Tap("phone");
+    game.Type("17112345678");
+    game.Tap("codeBtn");
+    game.WaitFor("请输入正确的手机号");
+    game.Tap("phone");
+    game.Type("13812345678");
+    game.Wait(0.3);
+    game.Picture("account-phone");
+    game.WaitUntilGone("Tips");
+    game.Tap("登录");
+    game.WaitFor("请输入验证码");
+}
+
+TEST(Account, AsksForTheRealName) {
+    Game game;
+    game.WaitFor("开始游戏");
+    UIM::OpenWindow("StartPanel");
+    game.Wait(0.3);
+    game.Tap("startGame");
+    game.Wait(0.6);
+    game.Picture("account-notice");
+    game.Tap("前往认证");
+    game.Wait(0.6);
+    game.Tap("登录");
+    game.WaitFor("请同意隐私协议");
+    game.Tap("《隐私政策》");
+    game.WaitFor("closeBtn");
+    game.Wait(0.5);
+    game.Tap("closeBtn");
+    game.WaitUntilGone("SoulHelpPanel");
+    game.Tap("nameInput");
+    game.Type("王小明");
+    game.Wait(0.3);
+    game.Picture("account-name");
+    EXPECT_TRUE(game.Shows("mark"));  // who has read the policy agrees
+}
