@@ -57,7 +57,7 @@ struct Art {
 void CollectRunScreen(benchmark::State& state) {
     Engine engine(Offscreen());
     RunScene scene(engine, Art());
-    for (int i = 0; i < 5; ++i) engine.Frame(1.0 / 60);
+    for (int i = 0; i < 30; ++i) engine.Frame(1.0 / 60);
     DrawList list;
     list.Collect(engine.scene().root());
     const size_t before = allocations;
@@ -71,7 +71,7 @@ BENCHMARK(CollectRunScreen)->Unit(benchmark::kMillisecond);
 void DrawRunScreen(benchmark::State& state) {
     Engine engine(Offscreen());
     RunScene scene(engine, Art());
-    for (int i = 0; i < 5; ++i) engine.Frame(1.0 / 60);
+    for (int i = 0; i < 30; ++i) engine.Frame(1.0 / 60);
     const size_t before = allocations;
     for (auto _ : state) engine.Frame(1.0 / 60);
     state.counters["allocations"] =
