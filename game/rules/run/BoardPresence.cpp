@@ -340,6 +340,8 @@ void BoardPresence::Clear() {
     handViews.clear();
     roleViews.clear();
     dataVersion = -1;
+    CardUtils::Reset();
+    ShowMadness(Madness::None);
     DrawCleared();
 }
 

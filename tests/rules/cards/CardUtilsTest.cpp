@@ -69,6 +69,49 @@ TEST_F(CardUtilsTest, CardsChangePlaces) {
     ExpectOrder();
 }
 
+// A board whose effects last until the test ends them.
+class SlowBoard : public BoardPresence {
+  public:
+    SlowBoard() { Use(this); }
+    CountDown PlayEffect(CardEffectName, const Spot&, float) override {
+        running.push_back(CountDown::Start(1));
+        return running.back();
+    }
+    // Ends what is running now; what follows from it goes on.
+    void EndEffects() {
+        for (const CountDown& effect : std::exchange(running, {})) effect.Next();
+    }
+    std::vector<CountDown> running;
+};
+
+TEST_F(CardUtilsTest, AnimationsAreSharedAndExchangesWaitForEachOther) {
+    SlowBoard slow;
+    const MonsterPtr a = AddMonster({0, 0}), b = AddMonster({0, 1}), c = AddMonster({0, 2});
+    const CountDown first = CardUtils::CardExchangeByPosi({0, 0}, {0, 1});
+    const CountDown second = CardUtils::CardExchangeByPosi({0, 1}, {0, 2});
+    EXPECT_EQ(a->Pos(), (Cell{0, 1}));
+    EXPECT_EQ(c->Pos(), (Cell{0, 2})) << "not yet";
+    EXPECT_THAT(slow.running, SizeIs(2));
+    CardUtils::CardDisappear(Cell{0, 0});
+    EXPECT_THAT(slow.running, SizeIs(2)) << "it is on its way already";
+    slow.EndEffects();
+    EXPECT_FALSE(first.IsFinished());
+    slow.EndEffects();
+    EXPECT_TRUE(first.IsFinished());
+    EXPECT_EQ(a->Pos(), (Cell{0, 2}));
+    for (int i = 0; i < 2; ++i) slow.EndEffects();
+    EXPECT_TRUE(second.IsFinished());
+    ExpectOrder();
+
+    // A run that ends in the middle of an exchange does not block the next.
+    CardUtils::CardExchangeByPosi({0, 0}, {0, 1});
+    slow.Clear();
+    ShowAll();
+    const CardPtr next = run->GetBaseData(Cell{0, 0});
+    CardUtils::CardExchangeByPosi({0, 0}, {0, 2});
+    EXPECT_EQ(next->Pos(), (Cell{0, 2}));
+}
+
 TEST_F(CardUtilsTest, AReplacedCardIsGone) {
     const MonsterPtr old = AddMonster({0, 0}), fresh = CardFactory::CreateMonster(2);
     CardUtils::CardReplace(Board().GetCardView(old), fresh);
