@@ -23,6 +23,7 @@ void GuideStep(Call& call);
 // Runs.cpp
 void GameStart(Call& call);
 void GameOver(Call& call);
+void RefreshStore(Call& call);
 
 // Collection.cpp
 void AchievementComplete(Call& call);

@@ -16,6 +16,7 @@ constexpr Route routes[] = {
     {"POST", "guideStep", true, GuideStep},
     {"POST", "gameStart", true, GameStart},
     {"POST", "gameOver", true, GameOver},
+    {"POST", "refreshStore", true, RefreshStore},
     {"POST", "achieveComplete", true, AchievementComplete},
     {"POST", "soul", true, SoulCollected},
     {"POST", "jyPart", true, FragmentFound},

@@ -52,8 +52,10 @@ void AddUiComponents() {
     Components::Add<RolePanel>("RolePanel");
     Components::Add<SettlementWindow>("SettlementWindow");
     Components::Add<ShiBanBtn>("ShiBanBtn");
+    Components::Add<ShopItem>("ShopItem");
     Components::Add<SoulHelp>("SoulHelp");
     Components::Add<StartPanel>("StartPanel");
+    Components::Add<StorePanel>("StorePanel");
     Components::Add<StoryController>("StoryController");
     Components::Add<StoryStartPanel>("StoryStartPanel");
     Components::Add<TaskCheckPanel>("TaskCheckPanel");

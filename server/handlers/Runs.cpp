@@ -197,4 +197,22 @@ void GameOver(Call& call) {
     call.reply.Add(runResult, result);
 }
 
+// New offers in the store of a run, each time for more otherworld cards. The request tells how often it has been
+// filled.
+void RefreshStore(Call& call) {
+    constexpr int refreshResult = 10008;
+    constexpr int notEnough = 704;
+    constexpr int currency = 1;
+    constexpr int mostFills = 100;
+    const int fills = std::clamp(call.Integer(), 1, mostFills);
+    const int step = IntOf(MemberOf(call.catalogue.Rules(), "settings"), "storeRefreshBaseCost");
+    const int cards = call.catalogue.GoodsId(currency, 0);
+    Player& player = *call.player;
+    if (player.Number(Block::Goods, cards) < step * fills)
+        return call.reply.Fail(refreshResult, notEnough, "异界卡不足");
+    player.AddGoods(cards, -step * fills);
+    player.SendChanges(call.reply);
+    call.reply.Add(refreshResult, step * (fills + 1));
+}
+
 }  // namespace duskvale::server

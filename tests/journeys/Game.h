@@ -60,13 +60,13 @@ class Game {
     // Saves what the screen shows as pictures/<name>.png in the build folder.
     void Picture(const std::string& name);
     engine::Engine& engine() { return *engine_; }
+    engine::Vec2 ToScreen(engine::Vec2 place) const;  // pixels
 
   private:
     void Start(int width, int height);
     void End();
     void Step();
     engine::Vec2 PlaceOf(const std::string& what) const;
-    engine::Vec2 ToScreen(engine::Vec2 place) const;
     [[noreturn]] void Fail(const std::string& why) const;
 
     double clock_ = 0;  // parts of a millisecond that the clock has still to move on

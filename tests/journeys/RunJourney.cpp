@@ -1,20 +1,225 @@
 #include <gtest/gtest.h>
 
+#include "game/net/NetEventManager.h"
+#include "game/net/Outbox.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
 
-TEST(Run, IsWonByDragging) {
+namespace {
+
+// To the role's death, by way of the next monster.
+void Die(Game& game, RunPlayer& player) {
+    while (player.WaitForTurn()) {
+        RoleCard::Me->nowHp = 1;
+        RoleCard::Me->armor = 0;
+        RoleCard::Me->SetWeapon(nullptr);
+        MoveDir way = MoveDir::None;
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+            const CardPtr target = player.Run().CheckMove(*RoleCard::Me, dir);
+            if (target && (way == MoveDir::None || target->IsMonster())) way = dir;
+        }
+        player.Drag(way);
+        game.Wait(0.5);
+    }
+    game.WaitFor("restartBtn");
+}
+
+int Unanswered() {
+    return static_cast<int>(engine::ToJson(*Outbox::Instance)["requests"].size());
+}
+
+}  // namespace
+
+TEST(Run, IsWonByDraggingAndBringsItsRewards) {
+    Game game;
+    Arrive(game);
+    const std::string stock = engine::ToJson(*UserGoodsData::Instance).dump();
+    RunPlayer player(game);
+    player.Start();
+    while (player.Turn()) continue;
+    ASSERT_EQ(player.Run().gameStatus, GameStatus::Suc);
+    game.WaitFor("点击屏幕继续");
+    game.Wait(0.5);
+    game.Picture("run-won");
+    game.TapAt({0, -600});
+    game.WaitFor("获得奖励");
+    game.Wait(1);
+    game.Picture("run-rewards");
+    game.TapAt({0, -600});
+    game.WaitFor("解锁新卡牌");
+    game.Wait(1);
+    game.Picture("run-unlocked");
+    game.TapAt({0, -600});
+    game.WaitUntilGone("handCardPanel");
+    game.Wait(1);
+    game.Picture("run-left");
+    EXPECT_NE(engine::ToJson(*UserGoodsData::Instance).dump(), stock);
+    EXPECT_EQ(Unanswered(), 0);
+}
+
+TEST(Run, IsLostAndGivenUp) {
     Game game;
     Arrive(game);
     RunPlayer player(game);
     player.Start();
+    Die(game, player);
     game.Wait(1.5);
-    game.Picture("run");
-    for (int turn = 0; player.Turn(); ++turn) {
-        if (turn == 5) game.Picture("run-turn5");
-        if (turn == 15) game.Picture("run-turn15");
+    game.Picture("run-lost");
+    game.Tap("结束冒险");
+    game.WaitUntilGone("handCardPanel");
+    player.Start();
+}
+
+TEST(Run, GoesOnAfterARevival) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.Start();
+    Die(game, player);
+    game.Wait(1);
+    // What the server answers when an advertisement was watched for it.
+    NetEventManager::ReceiveEvent({Constants::ReceiveEventCode::AdCheckResult, 0, "", "4"});
+    game.WaitUntilGone("restartBtn");
+    EXPECT_TRUE(player.WaitForTurn());
+    EXPECT_EQ(RoleCard::Me->nowHp, RoleCard::Me->MaxHp());
+    EXPECT_TRUE(player.Turn());
+}
+
+TEST(Run, IsLeftByTheDoor) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.Start();
+    player.Turn();
+    game.Tap("backBtn");
+    game.WaitFor("取消");
+    game.Wait(0.5);
+    game.Tap("取消");
+    game.Wait(0.5);
+    EXPECT_TRUE(player.Turn());
+    player.WaitForTurn();
+    game.Tap("backBtn");
+    game.WaitFor("确定");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitUntilGone("handCardPanel");
+    player.Start();
+    EXPECT_EQ(player.Run().stepCount, 0);
+}
+
+TEST(Run, HandCardsArePlayedOrGoBack) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5, 2);
+    player.TakeCards({17, 42, 4});
+    RoleCard::Me->nowHp = 10;
+    const auto& hand = RoleCard::Me->handCards;
+    // Not high enough: it comes back to its place.
+    const engine::Vec2 place = player.HandPlace(0);
+    game.Swipe(place, place + engine::Vec2{0, 120}, 0.3);
+    game.Wait(0.7);
+    EXPECT_EQ(hand.size(), 3u);
+    EXPECT_LT((player.HandPlace(0) - place).Length(), 1);
+    // Held, it tells about itself.
+    game.Hold("hcText", 0.1);
+    game.engine().input().Post({engine::Input::Kind::Down, game.ToScreen(place)});
+    game.Wait(0.6);
+    EXPECT_TRUE(game.Shows("describeBox"));
+    game.Picture("run-hand-raised");
+    game.engine().input().Post({engine::Input::Kind::Up, game.ToScreen(place)});
+    game.Wait(0.7);
+    player.PlayHandCard(0);
+    game.Wait(0.3);
+    game.Picture("run-hand-played");
+    player.WaitForTurn();
+    EXPECT_EQ(hand.size(), 2u);
+    EXPECT_GT(RoleCard::Me->nowHp, 10);
+    EXPECT_EQ(game.Read("hcText"), "2/5");
+}
+
+TEST(Run, TooManyCardsAreLeftBehindAtTheNextLevel) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5, 2, 400);
+    player.TakeCards({17, 42, 37, 7, 4});
+    RoleCard::Me->maxHandCards = 3;
+    const NormalCardPtr kept = RoleCard::Me->handCards[1];
+    while (!game.Shows("选择手牌")) {
+        ASSERT_TRUE(player.WaitForTurn());
+        const RolePtr me = RoleCard::Me;
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left})
+            if (player.Run().CheckMove(*me, dir)) {
+                player.Drag(dir);
+                break;
+            }
+        game.WaitUntil([&] { return TurnFlow::CanOperate() || game.Shows("选择手牌"); }, "the next turn");
     }
-    game.Wait(3);
-    game.Picture("run-end");
+    game.Wait(1);
+    game.Picture("run-discard");
+    game.Tap(kept->GetName());
+    game.Wait(0.6);
+    EXPECT_EQ(game.Read("numText"), "1/3");
+    player.WaitForTurn();
+    EXPECT_EQ(player.Run().mapLevel, 2);
+    EXPECT_EQ(RoleCard::Me->handCards.size(), 3u);
+    EXPECT_EQ(RoleCard::Me->handCards[0], kept);
+}
+
+TEST(Run, ResultIsKeptWhileTheServerIsGone) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.Start();
+    game.StopServer();
+    while (player.Turn()) continue;
+    game.WaitFor("点击屏幕继续");
+    game.TapAt({0, -600});
+    game.WaitFor("确定", 20);
+    game.Wait(0.5);
+    game.Picture("run-offline");
+    game.Tap("取消");
+    game.WaitUntilGone("handCardPanel");
+    EXPECT_GT(Unanswered(), 0);
+    game.Restart();
+    game.StartServer();
+    game.WaitFor("开始游戏", 30);
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
+    game.WaitUntil([] { return Unanswered() == 0; }, "the result to arrive");
+    // It is the run of another day: nobody waits for its rewards any more.
+    game.Wait(1);
+    EXPECT_TRUE(game.Shows("lobby"));
+    EXPECT_GT(UserCardsData::GetUserCardLv(20), 0) << "the node's new card";
+}
+
+TEST(Run, StoreSellsCardsAndLetsTheRunGoOn) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5, 2);
+    RoleCard::Me->AddCoins(45);
+    bool isClosed = false;
+    Board().OpenStore(1).End([&isClosed] { isClosed = true; });
+    game.Wait(1);
+    game.Picture("run-store");
+    game.Tap("20");
+    game.Wait(0.8);
+    EXPECT_EQ(game.Read("coinBox"), "25");
+    EXPECT_EQ(RoleCard::Me->handCards.size(), 1u);
+    const std::string before = game.Read("yjkBox");
+    game.Tap("换一批");
+    game.WaitUntil([&] { return game.Read("yjkBox") != before; }, "the price to be paid");
+    game.Wait(0.8);
+    EXPECT_EQ(game.Read("refreshCost"), "*2");
+    game.Tap("20");
+    game.Wait(0.8);
+    game.Tap("20");  // too dear now
+    EXPECT_EQ(game.Read("coinBox"), "5");
+    EXPECT_FALSE(isClosed);
+    game.Tap("closeButton");
+    EXPECT_TRUE(isClosed);
+    EXPECT_TRUE(player.Turn());
 }

@@ -1,12 +1,18 @@
 #pragma once
 #include "engine/Engine.h"
+#include "engine/base/Json.h"
+#include "engine/input/Input.h"
 #include "game/board/BoardPicture.h"
 #include "game/board/RunScreen.h"
 #include "game/board/SceneMap.h"
 #include "game/data/records/RunRecords.h"
+#include "game/data/stores/UserCardsData.h"
+#include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/GlobalData.h"
 #include "game/framework/UIM.h"
+#include "game/net/NetEventManager.h"
+#include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/run/LevelMapData.h"
@@ -19,12 +25,18 @@ class RunPlayer {
   public:
     explicit RunPlayer(Game& game, std::uint32_t seed = 1) : game(game), mind(seed) {}
 
-    // From the lobby into a node, by way of the server.
-    void Start(int node = 1) {
+    // From the lobby into a node, by way of the server. Only the seed is ours, so that each time is like the last.
+    void Start(int seed = 1) {
+        namespace Codes = duskvale::Constants::ReceiveEventCode;
+        duskvale::NetEventManager::RegisterEvent(Codes::GameStart, [seed](const duskvale::NetEventData& event) {
+            auto record = engine::FromJson<duskvale::GameStartResult>(engine::Json::parse(event.data));
+            record.seed = seed;
+            duskvale::NetHost::Now().GameStart(record);
+        });
         duskvale::GameStartReq start;
         start.gameMode = duskvale::GameMode::Level;
         start.chapter = 1;
-        start.nodeNo = node;
+        start.nodeNo = 1;
         start.roleId = 1;
         start.cardSet = 1;
         duskvale::SendEventLogic::GameStart(start);
@@ -121,7 +133,10 @@ class RunPlayer {
     }
     void TakeAlong() {
         game.Wait(1);
-        if (game.Shows("face")) game.Tap("face");
+        const auto& left = duskvale::LevelMapData::Instance()->tempHc;
+        const bool hasRoom =
+            static_cast<int>(duskvale::RoleCard::Me->handCards.size()) < duskvale::RoleCard::Me->maxHandCards;
+        if (hasRoom && !left.empty()) game.Tap(left.back()->GetName());
     }
     void TapCandidates() {
         for (const duskvale::ViewPtr& view : duskvale::Board().GetCards())

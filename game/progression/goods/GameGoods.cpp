@@ -238,6 +238,9 @@ GameGoods GameGoods::CreateRole(int roleId) {
 int GameGoods::Level() const {
     if (level != 0) return level;
     switch (type) {
+        case GoodsType::None:
+            // Their ids are not those of goods.
+            return 0;
         case GoodsType::MonsterSoul: {
             const MonsterVo* monster = CardTables::GetMonster(subType);
             return monster && monster->bossType == MonsterType::Boss ? 5 : 4;

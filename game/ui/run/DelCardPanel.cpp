@@ -43,6 +43,8 @@ void DelCardPanel::SetData() {
         cards.push_back(shown);
         delay += between;
     }
+    constexpr float remarkHeight = 50;
+    window->SetSize({window->size().x, ListCard::PanelHeight(cards.size()) + remarkHeight});
     RefreshNum();
     CheckComplete();
 }

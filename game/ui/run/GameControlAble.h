@@ -4,7 +4,7 @@
 
 namespace duskvale {
 
-// Brings presses on a card of the interface to the run's window, which finds the panel that takes them.
+// Brings presses on a card of the hand to the run's window, which knows whether the hand may take them.
 class GameControlAble : public engine::Component, public engine::TouchTarget {
   public:
     void OnPointerDown(const engine::Pointer& pointer) override;

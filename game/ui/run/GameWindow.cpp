@@ -60,7 +60,7 @@ void GameWindow::Parts(MonoBind& bind) {
     bind("darknessBox", darknessBox)("darknessCircle", darknessCircle)("chapterText", chapterText)("lvText", lvText);
     bind("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
     bind("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
-    bind("handCardPanel", handCardPanel);
+    bind("handCardPanel", handCardPanel)("storePanel", storePanel);
 }
 
 void GameWindow::OnCreated() {
@@ -110,7 +110,7 @@ void GameWindow::Listen() {
 void GameWindow::OnOpen() {
     RunScreen::Now = this;
     _canTouch = false;
-    _nowTouchPanel = {};
+    isHolding = false;
     // Hidden until they know whom they show: the run's first events come with its opening.
     footPanel->Init(nullptr);
     competitorInfoPanel->Init(nullptr);
@@ -202,6 +202,7 @@ void GameWindow::OpenEnd() {
 
 void GameWindow::OnClosed() {
     StopDeadWarningAnimation();
+    storePanel->Clear();
     // Madness ends with the run, whatever it was about to do.
     CrazyTag::ClearEffect();
     AutoModeHandler::RemoveHandler(&CrazyAutoMode::Instance);
@@ -236,9 +237,9 @@ void GameWindow::OnFrame(float) {
     FollowRole();
     const bool isStale = Run().GameMode == GameMode::Level ? _nowLevel != Run().mapLevel : _nowStep != Run().stepCount;
     if (isStale) UpdateLevelText(true);
-    if (!_canTouch || !_nowTouchPanel) return;
+    if (!_canTouch || !isHolding) return;
     if (engine::Engine::Get().input().held())
-        _nowTouchPanel->TouchMove();
+        handCardPanel->TouchMove();
     else
         TouchEnd();
 }
@@ -258,20 +259,20 @@ void GameWindow::UpdateLevelText(bool isNew) {
 // ---- Touches -------------------------------------------------------------------------------------------------------
 
 void GameWindow::TouchBegin(engine::Object& target) {
-    const bool isRefused = !isOpen || !_canTouch || _nowTouchPanel || Run().gameStatus == GameStatus::Discard ||
-                           AutoModeHandler::NowHandler();
+    const bool isRefused =
+        !isOpen || !_canTouch || isHolding || Run().gameStatus == GameStatus::Discard || AutoModeHandler::NowHandler();
     if (isRefused || !handCardPanel->TouchBegin(target)) return;
-    _nowTouchPanel = handCardPanel.Get();
+    isHolding = true;
     Handle::Cancel();
 }
 
 void GameWindow::TouchEnd() {
-    if (ControlSubPanel* panel = std::exchange(_nowTouchPanel, {}).Get()) panel->TouchEnd();
+    if (std::exchange(isHolding, false)) handCardPanel->TouchEnd();
 }
 
 bool GameWindow::HoldsTouch() const {
     const GameStatus status = Run().gameStatus;
-    return !_canTouch || _nowTouchPanel || status == GameStatus::Suc || status == GameStatus::Die ||
+    return !_canTouch || isHolding || storePanel->isOpen() || status == GameStatus::Suc || status == GameStatus::Die ||
            status == GameStatus::NoWayOut;
 }
 
@@ -303,6 +304,10 @@ void GameWindow::DrawHandCard(const RolePtr& role, const NormalCardPtr& card, Ve
 bool GameWindow::ChooseHandCards() {
     DelCardPanel::Open();
     return true;
+}
+
+CountDown GameWindow::OpenStore(int) {
+    return storePanel->Open();
 }
 
 void GameWindow::ShowBuffEnergy(int now, int max) {

@@ -4,6 +4,7 @@
 #include "game/framework/UIM.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/HandCardPanel.h"
+#include "game/ui/run/StorePanel.h"
 
 namespace duskvale {
 
@@ -16,12 +17,14 @@ class GameWindow : public Window, public RunScreen {
     // The picture of the chosen role, which flies to its card when the run next opens.
     static void SetOpenData(engine::Image& avatar) { _animationAvatar = avatar; }
 
-    // Presses on cards of the interface; see ControlSubPanel.
+    // A card of the hand was pressed. What the hand takes is none of the board.
     void TouchBegin(engine::Object& target);
     void TouchEnd();
     // What covers the run for a while takes the touch from it.
     bool CanTouch() const { return _canTouch; }
     void SetCanTouch(bool can) { _canTouch = can; }
+
+    StorePanel& store() { return *storePanel; }
 
     void StartDeadWarningAnimation();
     void StopDeadWarningAnimation();
@@ -41,6 +44,7 @@ class GameWindow : public Window, public RunScreen {
     void DrawHand() override;
     void DrawHandCard(const RolePtr& role, const NormalCardPtr& card, engine::Vec2 from, bool accepted) override;
     bool ChooseHandCards() override;
+    CountDown OpenStore(int storeId) override;
     void ShowBuffEnergy(int now, int max) override;
     void FlashHpBar(const RoleCard& role) override;
     void ShowTip(const std::string& text) override;
@@ -72,9 +76,11 @@ class GameWindow : public Window, public RunScreen {
     engine::Ref<FootPanel> footPanel;
     engine::Ref<RolePanel> competitorInfoPanel;
     engine::Ref<HandCardPanel> handCardPanel;
+    engine::Ref<StorePanel> storePanel;
 
-    engine::Ref<ControlSubPanel> _nowTouchPanel;
     bool _canTouch = false;
+    // A card of the hand is held.
+    bool isHolding = false;
     int _nowLevel = 0, _nowStep = 0;
     bool hasDarknessBuff = false;
     int currentDarknessLayer = -1;

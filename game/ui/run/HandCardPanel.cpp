@@ -15,6 +15,7 @@
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/ui/Shortcuts.h"
+#include "game/ui/run/GameWindow.h"
 
 namespace duskvale {
 
@@ -246,7 +247,8 @@ void HandCardPanel::TryPlay() {
         playing->SendBack();
         return ClearPlay();
     }
-    if (TurnFlow::CanOperate()) Play(*std::exchange(playing, {}));
+    // In the store the player may make room for what he buys.
+    if (TurnFlow::CanOperate() || GameWindow::instance->store().isOpen()) Play(*std::exchange(playing, {}));
 }
 
 void HandCardPanel::Play(HandCardView& view) {

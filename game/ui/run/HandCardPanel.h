@@ -4,7 +4,6 @@
 
 #include "game/framework/SoundManager.h"
 #include "game/rules/Fwd.h"
-#include "game/ui/run/ControlSubPanel.h"
 #include "game/ui/run/HandCardView.h"
 
 namespace duskvale {
@@ -14,7 +13,7 @@ namespace duskvale {
 //
 // The run holds the hand (BoardPresence::HandViews), and this follows it. The panel covers the screen, with its own
 // point in the upper left corner; heights of touches count from the lower edge.
-class HandCardPanel : public ControlSubPanel {
+class HandCardPanel : public engine::Component {
   public:
     // Above the first a raised card follows the finger, above the second it may be played.
     static constexpr float activeLine = 230, useLine = 380;
@@ -29,10 +28,13 @@ class HandCardPanel : public ControlSubPanel {
     void Refresh(const CardPtr& card);
     std::optional<engine::Vec2> PlaceOf(const CardView& view) const;
 
-    bool TouchBegin(engine::Object& target) override;
-    void TouchMove() override;
-    void TouchEnd() override;
-    void CardUpgrade(int cardId) override;
+    // The run has raised the level of that kind of card.
+    void CardUpgrade(int cardId);
+
+    // A card was pressed; false when it is not to be held now. Then every frame, and once when the finger goes up.
+    bool TouchBegin(engine::Object& target);
+    void TouchMove();
+    void TouchEnd();
 
     void OnResize() override;
     bool WantsFrames() const override { return true; }

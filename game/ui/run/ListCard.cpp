@@ -1,5 +1,7 @@
 #include "game/ui/run/ListCard.h"
 
+#include <algorithm>
+
 #include "engine/assets/Fields.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/framework/Extends.h"
@@ -29,6 +31,13 @@ ListCard* ListCard::Create(const CardPtr& card, engine::Object& parent) {
     made->object().SetActive(true);
     made->SetData(card);
     return made;
+}
+
+float ListCard::PanelHeight(std::size_t cards) {
+    constexpr std::size_t inRow = 4, mostRows = 3;
+    constexpr float row = 240, frame = 160;
+    const std::size_t rows = std::clamp((cards + inRow - 1) / inRow, std::size_t{1}, mostRows);
+    return frame + row * static_cast<float>(rows);
 }
 
 void ListCard::Back() {

@@ -21,6 +21,8 @@ class ListCard : public engine::Component, public engine::TouchTarget {
     // None when the template is missing.
     static ListCard* Create(const CardPtr& card, engine::Object& parent);
     void Back();
+    // Of a panel that shows so many of them, in up to three rows before it must be scrolled.
+    static float PanelHeight(std::size_t cards);
 
     // Unseen until it is shown. A locked card tells nothing about itself.
     void SetData(const CardPtr& card, bool isLocked = false);

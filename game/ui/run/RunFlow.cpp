@@ -7,12 +7,15 @@
 #include "game/framework/EM.h"
 #include "game/framework/GameTips.h"
 #include "game/framework/SoundManager.h"
+#include "game/framework/TimeUtil.h"
 #include "game/framework/UIM.h"
 #include "game/framework/UIWait.h"
 #include "game/net/NetEventManager.h"
+#include "game/net/ReceiveEventLogic.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/ui/run/GameWindow.h"
 #include "game/ui/run/SettlementWindow.h"
 #include "game/ui/run/UnlockCardPanel.h"
 
@@ -22,6 +25,9 @@ namespace WindowName = Constants::WindowName;
 
 namespace {
 
+// While the server's answer is waited for, to leave the run with it.
+std::shared_ptr<char> patience;
+
 void SwitchTo(const char* key) {
     UIM::SwitchWindow(UIM::CanOpen(key) ? key : WindowName::Lobby, WindowSwitchMode::Frog);
 }
@@ -29,7 +35,15 @@ void SwitchTo(const char* key) {
 }  // namespace
 
 void RunFlow::Init() {
-    NetEventManager::RegisterEvent(Constants::ReceiveEventCode::AdCheckResult, [](const NetEventData& event) {
+    namespace Codes = Constants::ReceiveEventCode;
+    NetEventManager::RegisterEvent(Codes::StoreRefreshResult, [](const NetEventData& event) {
+        constexpr int refused = 704;
+        if (event.code != 0 && event.code != refused) return ReceiveEventLogic::DoErrorCodeHandle(event);
+        const int nextCost = event.code == 0 ? engine::FromJson<int>(engine::Json::parse(event.data)) : -1;
+        if (event.code != 0) GameTips::Open(event.msg);
+        if (GameWindow::instance) GameWindow::instance->store().RefreshResult(event.code == 0, nextCost);
+    });
+    NetEventManager::RegisterEvent(Codes::AdCheckResult, [](const NetEventData& event) {
         constexpr const char* revive = "4";
         if (event.code == 0 && event.data == revive) Revive();
     });
@@ -37,6 +51,7 @@ void RunFlow::Init() {
 
 void RunFlow::Reset() {
     awaited.reset();
+    patience.reset();
 }
 
 void RunFlow::Start(const GameStartResult& start) {
@@ -61,7 +76,11 @@ void RunFlow::Report(Over over) {
 
 void RunFlow::ReportAndLeave(Over over) {
     constexpr int seconds = 15;
-    UIWait::Open(seconds, "正在结算...", [] { LeaveWithoutResult(); });
+    if (patience) return;
+    patience = std::make_shared<char>();
+    // A time of its own: the overlay is everybody's, and may go before that.
+    TimeUtil::Delay(patience, seconds).Call([] { LeaveWithoutResult(); });
+    UIWait::Open(seconds, "正在结算...");
     Report(over);
 }
 
@@ -73,18 +92,21 @@ void RunFlow::Received(int gameId, const GameOverResult& result) {
     BaseMapData::Instance->unlockCardIds = {result.cards.begin(), result.cards.end()};
     if (UIM::IsShow(WindowName::SettlementWindow))
         return UIM::GetWindow<SettlementWindow>(WindowName::SettlementWindow)->GameOver(result.reward);
+    patience.reset();
     UIWait::Close();
     Leave();
 }
 
 void RunFlow::Leave() {
     if (BaseMapData::NowGameMode() != GameMode::Level) return SwitchTo(WindowName::Lobby);
+    // The run stays as it is, since its board still shows; the next one begins anew.
     UnlockCardPanel::Open([] { SwitchTo(WindowName::ChapterSelect); });
-    BaseMapData::Instance->ResetData();
 }
 
 void RunFlow::LeaveWithoutResult() {
     awaited.reset();
+    patience.reset();
+    UIWait::Close();
     GameTips::Open("暂时无法连接服务器，本次结果会在联网后自动结算");
     SwitchTo(WindowName::Lobby);
 }

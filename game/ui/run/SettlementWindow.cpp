@@ -72,6 +72,7 @@ void SettlementWindow::OnOpen() {
 
 void SettlementWindow::GameOver(const std::vector<RewardItemVo>& reward) {
     _reward = reward;
+    patience.reset();
     if (!std::exchange(_isWait, false)) return;
     UIWait::Close();
     Tap();
@@ -89,17 +90,22 @@ void SettlementWindow::Wait() {
         engine::Log::Info("重新发送结算请求");
         RunFlow::Report(RunFlow::Over::Won);
     }
-    UIWait::Open(seconds, "正在请求数据...",
-                 {opening, [this] {
-                      _isWait = false;
-                      Confirm::Open(
-                          "暂时无法连接服务器。结果已经保存，联网后会自动结算。要继续等待吗？",
-                          [alive = WeakOwner(opening), this](bool isOk) {
-                              if (!alive.IsAlive()) return;
-                              isOk ? Tap() : RunFlow::LeaveWithoutResult();
-                          },
-                          true);
-                  }});
+    UIWait::Open(seconds, "正在请求数据...");
+    // A time of its own: the overlay is everybody's, and may go before that.
+    patience = std::make_shared<char>();
+    TimeUtil::Delay(patience, seconds).Call([this] { AskToWait(); });
+}
+
+void SettlementWindow::AskToWait() {
+    _isWait = false;
+    UIWait::Close();
+    Confirm::Open(
+        "暂时无法连接服务器。结果已经保存，联网后会自动结算。要继续等待吗？",
+        [alive = WeakOwner(opening), this](bool isOk) {
+            if (!alive.IsAlive()) return;
+            isOk ? Tap() : RunFlow::LeaveWithoutResult();
+        },
+        true);
 }
 
 void SettlementWindow::ShowRewards() {
@@ -112,6 +118,7 @@ void SettlementWindow::ShowRewards() {
 
 void SettlementWindow::OnClosed() {
     opening.reset();
+    patience.reset();
 }
 
 }  // namespace duskvale

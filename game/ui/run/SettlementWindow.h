@@ -24,6 +24,8 @@ class SettlementWindow : public Window {
   private:
     void Tap();
     void Wait();
+    // The server does not answer.
+    void AskToWait();
     void ShowRewards();
 
     engine::Ref<engine::Text> stepText, expText, titleText, hint;
@@ -33,8 +35,8 @@ class SettlementWindow : public Window {
     bool _canTouch = false;
     bool _isWait = false;
     int waitTime = 0;
-    // Of this opening.
-    std::shared_ptr<char> opening;
+    // Of this opening, and of the wait that runs.
+    std::shared_ptr<char> opening, patience;
 };
 
 }  // namespace duskvale

@@ -60,6 +60,7 @@ void UnlockCardPanel::SetData(const std::vector<int>& cardIds) {
         cards.push_back(shown);
         delay += between;
     }
+    window->SetSize({window->size().x, ListCard::PanelHeight(cards.size())});
     if (auto* scroll = cardParent->GetAbove<engine::ScrollView>()) scroll->JumpToStart();
     PlaySound(SoundConfig::Effect::light2);
 }
