@@ -261,10 +261,12 @@ void SceneCardManager::Complete(const MoveTarget& move) {
         view->ResetSortLayer(SceneBaseCard::MoveLayer);
     }
     if (move.moveMode != MoveMode::Attack) return TurnFlow::MoveComplete(move.role, move.moveDir);
-    // The thrust is only seen: the weapon has its own time.
-    if (move.role->NowWeapon && !move.role->NowWeapon->targets.empty())
-        PlayLunge(GetRoleCardView(move.role), move.role->NowWeapon->targets.front(), 0.12f);
-    TurnFlow::AttackComplete(move.role);
+    // The blow falls when the thrust arrives.
+    const WeaponPtr weapon = move.role->NowWeapon;
+    const bool hasTarget = weapon && !weapon->targets.empty();
+    const CountDown thrust =
+        hasTarget ? PlayLunge(GetRoleCardView(move.role), weapon->targets.front(), 0.1f) : CountDown();
+    thrust.End([move] { TurnFlow::AttackComplete(move.role); });
 }
 
 // ---- What cards and bosses ask of the player -----------------------------------------------------------------------

@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Clock.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
@@ -40,7 +41,10 @@ class BoardStage {
             RM::AddAtlas(bundle);
         }
         engine::Object& root = engine.scene().root();
-        RM::GetPrefab("runBackdrop")->SetParent(root);
+        engine::Object& backdrop = root.AddChild("backdrop");
+        backdrop.SetSize({810, 1890});
+        backdrop.SetOrder(-500);
+        backdrop.Add<engine::Image>().sprite = RM::GetSprite("chapter1_bg");
         std::array<engine::Object*, 6> layers;
         for (std::size_t i = 0; i < layers.size(); ++i) {
             layers[i] = &root.AddChild("layer");

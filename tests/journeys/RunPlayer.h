@@ -122,6 +122,9 @@ class RunPlayer {
     static engine::Vec2 RolePlace() {
         return duskvale::BoardPicture::Picture(duskvale::Board().GetRoleCardView(duskvale::RoleCard::Me))->WorldPos();
     }
+    static engine::Vec2 PlaceOf(duskvale::Cell cell) {
+        return duskvale::BoardPicture::Picture(duskvale::Board().GetCellView(cell))->WorldPos();
+    }
     static engine::Vec2 HandPlace(std::size_t index) {
         return *duskvale::RunScreen::Now->PlaceOf(*duskvale::Board().HandViews().at(index));
     }
