@@ -1,7 +1,5 @@
 #pragma once
 #include <cmath>
-#include <optional>
-#include <string_view>
 
 namespace engine {
 
@@ -39,9 +37,6 @@ struct Color {
     Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 };
-
-// "#RGB", "#RRGGBB", "#RRGGBBAA" or one of the plain names ("white", "red"); none when it is no colour.
-std::optional<Color> ParseColor(std::string_view text);
 
 // A flat affine transform: (x, y) -> (a x + c y + tx, b x + d y + ty).
 struct Transform2D {
