@@ -166,7 +166,7 @@ TEST_F(BoardPictureTest, IsDrawnAfterAMatchWasCaughtUp) {
 }
 
 TEST_F(BoardPictureTest, PartsComeAndGoWithTheirCause) {
-    const auto has = [this](const ViewPtr& view, const char* part) {
+    const auto has = [](const ViewPtr& view, const char* part) {
         return ObjectOf(view).FindPath(std::string("contentUI/") + part) != nullptr;
     };
     const MonsterPtr monster = Put(3);
