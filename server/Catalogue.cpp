@@ -48,6 +48,10 @@ const engine::Json& Catalogue::Node(int chapter, int node) const {
     return At(MemberOf(Row("chapterCfg", chapter), "nodes"), node - 1);
 }
 
+const engine::Json& Catalogue::Cost(const std::string& table, int id, int step) const {
+    return At(MemberOf(MemberOf(tables, table.c_str()), std::to_string(id).c_str()), step);
+}
+
 int Catalogue::GoodsId(int goodsType, int subType) const {
     const auto goods = tables.find("goods");
     if (goods == tables.end()) return 0;

@@ -19,6 +19,8 @@ class Catalogue {
     const engine::Json& Row(const std::string& table, int id) const;
     // A boss node; nodes count from 1.
     const engine::Json& Node(int chapter, int node) const;
+    // What a step of an upgrade costs, goods id to count; steps count from 0. Null past the last.
+    const engine::Json& Cost(const std::string& table, int id, int step) const;
     // The id of the first goods of that kind, 0 when there is none.
     int GoodsId(int goodsType, int subType) const;
     int HighestId(const std::string& table) const;

@@ -33,5 +33,11 @@ void FragmentFound(Call& call);
 // Progress.cpp
 void NodeReward(Call& call);
 void UnlockRole(Call& call);
+void RoleUpgrade(Call& call);
+
+// Cards.cpp
+void CardUpgrade(Call& call);
+void EditCardSet(Call& call);
+void ChangeCardSet(Call& call);
 
 }  // namespace duskvale::server

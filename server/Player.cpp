@@ -120,6 +120,14 @@ void Player::AddGoods(int goods, int count) {
     Set(Block::Goods, goods, std::clamp<std::int64_t>(sum, 0, std::numeric_limits<int>::max()));
 }
 
+bool Player::Pay(const Json& price) {
+    for (const auto& [goods, count] : price.items()) {
+        if (Number(Block::Goods, std::stoi(goods)) < count.get<int>()) return false;
+    }
+    for (const auto& [goods, count] : price.items()) AddGoods(std::stoi(goods), -count.get<int>());
+    return true;
+}
+
 void Player::SendChanges(Reply& reply) const {
     for (std::size_t i = 0; i < blocks.size(); ++i) {
         const State& state = blocks[i];

@@ -22,6 +22,10 @@ constexpr Route routes[] = {
     {"POST", "jyPart", true, FragmentFound},
     {"POST", "nodeReward", true, NodeReward},
     {"POST", "unlockRole", true, UnlockRole},
+    {"POST", "roleUpgrade", true, RoleUpgrade},
+    {"POST", "cardUpgrade", true, CardUpgrade},
+    {"POST", "cardset", true, EditCardSet},
+    {"POST", "changeCardSet", true, ChangeCardSet},
 };
 
 }  // namespace

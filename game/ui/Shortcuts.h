@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Engine.h"
+#include "engine/assets/Assets.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/SoundManager.h"
 
@@ -11,6 +12,11 @@ inline engine::Tweens& Tweens() {
 
 inline SoundNode PlaySound(SoundConfig::Effect sound, float delay = 0) {
     return SoundManager::Instance ? SoundManager::Instance->PlayEffect(sound, false, false, 1, delay) : SoundNode();
+}
+
+// What cannot be had yet is drawn with it.
+inline engine::MaterialPtr GrayMaterial() {
+    return engine::Engine::Get().assets().FindMaterial("shaders/materials/cardViewGray");
 }
 
 // A bar is as full as the right anchor of its part "fill" says.

@@ -3,11 +3,21 @@
 #include "engine/assets/Components.h"
 #include "game/ui/ItemTips.h"
 #include "game/ui/RewardItem.h"
+#include "game/ui/RewardItemCell.h"
+#include "game/ui/chapter/ChapterBossItem.h"
+#include "game/ui/chapter/ChapterDifficultyBtn.h"
+#include "game/ui/chapter/ChapterNodeRewardPanel.h"
+#include "game/ui/chapter/ChapterSelectWindow.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
+#include "game/ui/role/FuWenBtn.h"
+#include "game/ui/role/RoleSelectWindow.h"
+#include "game/ui/role/RoleView.h"
+#include "game/ui/role/RoleViewContent.h"
+#include "game/ui/role/UpgradeRolePanel.h"
 #include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/GameOverPanel.h"
@@ -30,9 +40,14 @@ void AddUiComponents() {
     using engine::Components;
     Components::Add<AdventurePanel>("AdventurePanel");
     Components::Add<ChangeServerPanel>("ChangeServerPanel");
+    Components::Add<ChapterBossItem>("ChapterBossItem");
+    Components::Add<ChapterDifficultyBtn>("ChapterDifficultyBtn");
+    Components::Add<ChapterNodeRewardPanel>("ChapterNodeRewardPanel");
+    Components::Add<ChapterSelectWindow>("ChapterSelectWindow");
     Components::Add<DelCardPanel>("DelCardPanel");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
     Components::Add<FootPanel>("FootPanel");
+    Components::Add<FuWenBtn>("FuWenBtn");
     Components::Add<GameControlAble>("GameControlAble");
     Components::Add<GameOverPanel>("GameOverPanel");
     Components::Add<GameServerItem>("GameServerItem");
@@ -48,8 +63,12 @@ void AddUiComponents() {
     Components::Add<NameSelectPanel>("NameSelectPanel");
     Components::Add<NewTagTips>("NewTagTips");
     Components::Add<RewardItem>("RewardItem");
+    Components::Add<RewardItemCell>("RewardItemCell");
     Components::Add<RewardPanel>("RewardPanel");
     Components::Add<RolePanel>("RolePanel");
+    Components::Add<RoleSelectWindow>("RoleSelectWindow");
+    Components::Add<RoleView>("RoleView");
+    Components::Add<RoleViewContent>("RoleViewContent");
     Components::Add<SettlementWindow>("SettlementWindow");
     Components::Add<ShiBanBtn>("ShiBanBtn");
     Components::Add<ShopItem>("ShopItem");
@@ -63,6 +82,7 @@ void AddUiComponents() {
     Components::Add<TavikShiming>("TavikShiming");
     Components::Add<TavikTrueName>("TavikTrueName");
     Components::Add<UnlockCardPanel>("UnlockCardPanel");
+    Components::Add<UpgradeRolePanel>("UpgradeRolePanel");
 }
 
 }  // namespace duskvale

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
@@ -53,6 +55,31 @@ void UnlockRole(Call& call) {
     }
     call.player->SendChanges(call.reply);
     call.reply.Add(unlockResult, true);
+}
+
+void RoleUpgrade(Call& call) {
+    constexpr int upgradeResult = 30001;
+    constexpr int notEnoughGoods = 500;
+    constexpr int material = 3;
+    const int role = call.Integer();
+    engine::Json record = call.player->Get(Block::Roles, role);
+    if (record.is_null()) throw BadRequest("角色尚未解锁");
+    const int level = IntOf(record, "lv", 1);
+    engine::Json price = call.catalogue.Cost("roleUpgrade", role, level - 1);
+    if (price.is_null()) throw BadRequest("角色已满级");
+    // What the role has gathered itself pays for the experience first.
+    const std::string experience = std::to_string(call.catalogue.GoodsId(material, 0));
+    const int needed = IntOf(price, experience.c_str());
+    const int gathered = std::min(IntOf(record, "exp"), needed);
+    if (needed > 0) price[experience] = needed - gathered;
+    if (!call.player->Pay(price)) return call.reply.Fail(upgradeResult, notEnoughGoods, "物品数量不足");
+    record["lv"] = level + 1;
+    record["exp"] = IntOf(record, "exp") - gathered;
+    const engine::Json& slots = At(MemberOf(call.catalogue.Row("role", role), "fuWenSlotCount"), level);
+    if (slots.is_number_integer()) record["ss"] = slots;
+    call.player->Set(Block::Roles, role, record);
+    call.player->SendChanges(call.reply);
+    call.reply.Add(upgradeResult, true);
 }
 
 }  // namespace duskvale::server

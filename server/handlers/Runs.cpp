@@ -145,7 +145,8 @@ void GameStart(Call& call) {
     if (mode != levelMode) return refuse(1, "该模式暂未开放");
     if (!levels.is_array() || levels.empty() || !IsNodeOpen(player, key)) return refuse(1, "关卡尚未解锁");
     if (player.Get(Block::Roles, role).is_null()) return refuse(1, "角色尚未解锁");
-    if (player.Get(Block::CardSets, IntOf(body, "cardSet")).is_null()) return refuse(1, "卡组不存在");
+    const Json& deck = player.Get(Block::CardSets, IntOf(body, "cardSet"));
+    if (deck.is_null()) return refuse(1, "卡组不存在");
     const int cost = IntOf(call.catalogue.Row("chapterCfg", key.chapter), "cost");
     if (StaminaNow(player, call.catalogue, call.now) < cost) return refuse(notEnoughStamina, "魂火数量不足");
     AddStamina(player, call.catalogue, call.now, -cost);
@@ -163,7 +164,7 @@ void GameStart(Call& call) {
                   {"difficult", key.difficulty},
                   {"gameMode", mode},
                   {"timeout", 0},
-                  {"cardIds", Json::array()}};
+                  {"cardIds", MemberOf(deck, "cardId")}};
     call.database.Run("INSERT INTO runs (player, start) VALUES (?, ?)", player.Id(), start.dump());
     start["id"] = call.database.LastId();
     call.reply.Add(staminaState, StaminaRecord(player, call.catalogue, call.now));

@@ -15,6 +15,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/SettlementWindow.h"
 #include "game/ui/run/UnlockCardPanel.h"
@@ -57,6 +58,8 @@ void RunFlow::Reset() {
 void RunFlow::Start(const GameStartResult& start) {
     GameLogic::StartNewGame(start);
     SceneMap::GameStart();
+    if (UIM::IsShow(WindowName::RoleSelect))
+        return UIM::GetWindow<RoleSelectWindow>(WindowName::RoleSelect)->GameStart(start.roleInfos.front().roleId);
     UIM::SwitchWindow(WindowName::GameWindow, WindowSwitchMode::Frog);
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/start/ScreenHost.h"
 
+#include "game/data/Constants.h"
 #include "game/data/records/LoginRecords.h"
 #include "game/framework/Confirm.h"
 #include "game/framework/GameTips.h"
@@ -8,6 +9,7 @@
 #include "game/framework/WindowMovie.h"
 #include "game/progression/HunHuoManager.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/start/GameMain.h"
@@ -65,6 +67,11 @@ bool ScreenHost::IsTutorialRun() {
 
 void ScreenHost::GameStart(const GameStartResult& start) {
     RunFlow::Start(start);
+}
+
+void ScreenHost::GameStartFailed() {
+    constexpr const char* roles = Constants::WindowName::RoleSelect;
+    if (UIM::IsShow(roles)) UIM::GetWindow<RoleSelectWindow>(roles)->SetBtnEnable(true);
 }
 
 void ScreenHost::GameOver(int gameId, const GameOverResult& result) {

@@ -17,6 +17,7 @@ class ScreenHost : public NetHost {
     void SyncPlayerDataOver() override;
     bool IsTutorialRun() override;
     void GameStart(const GameStartResult& start) override;
+    void GameStartFailed() override;
     void GameOver(int gameId, const GameOverResult& result) override;
     void ShowReward(const std::vector<RewardItemVo>& items) override;
 };

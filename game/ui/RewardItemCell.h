@@ -1,0 +1,17 @@
+#pragma once
+#include "game/framework/IScrollCell.h"
+
+namespace duskvale {
+
+class RewardItem;
+
+// The cell of a long list of goods; its entries are GameGoods.
+class RewardItemCell : public IScrollCell {
+  public:
+    void RefreshData(const ScrollData& data, int index) override;
+
+  private:
+    engine::Ref<RewardItem> item;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/framework/Window.h"
+
+namespace duskvale {
+
+class Scroll;
+
+// What the first victory over a boss brings.
+class ChapterNodeRewardPanel : public Window {
+  public:
+    void SetData(int chapterId, int nodeNo, int difficulty);
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+
+  private:
+    engine::Ref<Scroll> scroll;
+};
+
+}  // namespace duskvale

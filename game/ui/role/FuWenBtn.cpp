@@ -1,0 +1,31 @@
+#include "game/ui/role/FuWenBtn.h"
+
+#include "engine/assets/Fields.h"
+#include "game/data/config/CfgManager.h"
+#include "game/data/stores/UserFuWenData.h"
+#include "game/framework/RM.h"
+
+namespace duskvale {
+
+void FuWenBtn::Describe(engine::Fields& fields) {
+    fields("add", add)("lockGO", lockGO)("icon", icon);
+}
+
+UIButton& FuWenBtn::Button() const {
+    return *object().Get<UIButton>();
+}
+
+void FuWenBtn::SetData(int runeItemId) {
+    const auto rune = runeItemId > 0 ? UserFuWenData::GetRuneData(runeItemId) : nullptr;
+    const RuneCfg* vo = rune ? CfgManager::GetFuWenCfg(rune->fuWenCfgId) : nullptr;
+    icon->object().SetActive(vo != nullptr);
+    if (vo) icon->sprite = RM::GetSprite(vo->res + std::to_string(rune->quality + 1));
+}
+
+void FuWenBtn::SetLockState(bool isLock) {
+    state = isLock;
+    lockGO->SetActive(isLock);
+    add->SetActive(!isLock);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/draw/Image.h"
+#include "game/framework/UIButton.h"
+
+namespace duskvale {
+
+// One of a role's places for runes.
+class FuWenBtn : public engine::Component {
+  public:
+    // An owned rune's item id; 0 leaves the place empty.
+    void SetData(int runeItemId);
+    void SetLockState(bool isLock);
+    bool IsLocked() const { return state; }
+    UIButton& Button() const;
+
+    void Describe(engine::Fields& fields) override;
+
+  private:
+    engine::Ref<engine::Object> add, lockGO;
+    engine::Ref<engine::Image> icon;
+    bool state = false;
+};
+
+}  // namespace duskvale

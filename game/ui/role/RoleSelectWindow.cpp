@@ -1,0 +1,192 @@
+#include "game/ui/role/RoleSelectWindow.h"
+
+#include "engine/draw/Text.h"
+#include "game/data/Constants.h"
+#include "game/data/DuskvaleGameConfig.h"
+#include "game/data/config/ChapterCfg.h"
+#include "game/data/config/GoodsManager.h"
+#include "game/data/config/RoleVo.h"
+#include "game/data/stores/CardSetData.h"
+#include "game/data/stores/ChapterData.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/data/stores/UserRoleData.h"
+#include "game/framework/EM.h"
+#include "game/framework/Extends.h"
+#include "game/framework/FM.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/RM.h"
+#include "game/framework/UIButton.h"
+#include "game/net/SendEventLogic.h"
+#include "game/progression/HunHuoManager.h"
+#include "game/ui/Screens.h"
+#include "game/ui/lobby/MainUI.h"
+#include "game/ui/role/RoleView.h"
+#include "game/ui/role/RoleViewContent.h"
+#include "game/ui/run/GameWindow.h"
+
+namespace duskvale {
+
+namespace WindowName = Constants::WindowName;
+
+namespace {
+
+constexpr engine::Color Normal{0, 0.9647059f, 1, 1};
+constexpr engine::Color NotEnough{1, 0.2046183f, 0, 1};
+
+}  // namespace
+
+// --- Opening and closing
+
+void RoleSelectWindow::Parts(MonoBind& bind) {
+    bind("roleViewContent", roleViewContent)("preBtn", preBtn)("nextBtn", nextBtn)("backBtn", backBtn);
+    bind("startBtn", startBtn)("unlockBtn", unlockBtn)("cardGroup", cardGroup)("hunhuoObj", hunhuoObj);
+    bind("startGroup", startGroup)("unlockGroup", unlockGroup)("hunHuoCostText", hunHuoCostText);
+    bind("unlockCostNum", unlockCostNum)("cardGroupName", cardGroupName)("partImage", partImage);
+}
+
+void RoleSelectWindow::OnCreated() {
+    const auto atRest = [this](UIButton& button, std::function<void()> click) {
+        button.SetClick([this, click = std::move(click)] {
+            if (!_animationPlaying) click();
+        });
+    };
+    atRest(*preBtn, [this] { _animationPlaying = roleViewContent->Pre(); });
+    atRest(*nextBtn, [this] { _animationPlaying = roleViewContent->Next(); });
+    atRest(*backBtn, [this] { ClickBack(); });
+    atRest(*startBtn, [this] { ClickStart(); });
+    atRest(*unlockBtn, [this] { SendEventLogic::UnlockRole(roleViewContent->NowRole().id); });
+    atRest(*cardGroup, [this] { ClickGroup(); });
+    roleViewContent->onRest = [this](bool isAtRest) { SetBtnEnable(isAtRest); };
+    EM::Add(Constants::GameEvent::CardGroupSelectChange, {this, [this] { SetGroupName(); }});
+}
+
+void RoleSelectWindow::OnOpen() {
+    namespace Event = Constants::GameEvent;
+    if (_eventIds.empty()) {
+        for (const char* event : {Event::UserGoodsChange, Event::UserFuWenChange, Event::UserRoleChange})
+            _eventIds.push_back(EM::Add(event, {this, [this] { TryRefresh(); }}));
+        _eventIds.push_back(EM::Add(Event::RefreshHunhuo, {this, [this] { RefreshBtn(); }}));
+    }
+    Refresh();
+    if (MainUI::instance) MainUI::instance->SetShiBanShow(false);
+    cardGroup->object().SetActive(run.gameMode != GameMode::DailyChallenge);
+    SetGroupName();
+    EM::Send(Event::OpenRoleSelect);
+}
+
+void RoleSelectWindow::OnClosed() {
+    for (const std::string& id : _eventIds) EM::Remove(id);
+    _eventIds.clear();
+}
+
+void RoleSelectWindow::TryRefresh() {
+    if (std::exchange(_needRefresh, true)) return;
+    FM::Nextframe({this, [this] {
+                       _needRefresh = false;
+                       if (isOpen) Refresh();
+                   }});
+}
+
+void RoleSelectWindow::Refresh() {
+    roleViewContent->Refresh();
+}
+
+// --- The buttons
+
+void RoleSelectWindow::SetBtnEnable(bool enable) {
+    _animationPlaying = !enable;
+    RefreshBtn();
+}
+
+void RoleSelectWindow::RefreshBtn() {
+    constexpr float dimmed = 0.6f;
+    for (const auto& button : {preBtn, nextBtn}) button->object().SetAlpha(_animationPlaying ? dimmed : 1);
+    if (_animationPlaying) return;
+    nextBtn->object().SetActive(roleViewContent->HasNext());
+    preBtn->object().SetActive(roleViewContent->HasPre());
+
+    const bool isOwned = UserRoleData::GetUserRoleData(roleViewContent->NowRole().id) != nullptr;
+    startGroup->SetActive(isOwned);
+    unlockGroup->SetActive(!isOwned);
+    if (!isOwned) return ShowUnlock();
+    const int cost = GetHunHuoCost();
+    const bool isEnough = HunHuoManager::count >= cost;
+    hunHuoCostText->SetText(std::to_string(cost));
+    hunHuoCostText->color = isEnough ? Normal : NotEnough;
+    startBtn->Disable(!isEnough);
+}
+
+void RoleSelectWindow::ShowUnlock() {
+    const RoleVo& role = roleViewContent->NowRole();
+    const GoodsCfg* fragment = GoodsManager::GetByTypeAndSubType(GoodsType::RoleFragment, role.id);
+    const int owned = fragment ? UserGoodsData::GetGoodsNum(fragment->id) : 0;
+    const bool isEnough = fragment && owned >= role.unlockNeed;
+    if (fragment) partImage->sprite = RM::GetSprite(fragment->res);
+    unlockCostNum->SetText(std::string("<color=#") + (isEnough ? "00ff00" : "ff0000") + ">" + std::to_string(owned) +
+                           "</color>/" + std::to_string(role.unlockNeed));
+    unlockBtn->Disable(!isEnough);
+}
+
+void RoleSelectWindow::SetGroupName() {
+    const CardSetData::Deck deck = CardSetData::GetNowUse();
+    cardGroupName->SetText(deck && !deck->setName.empty() ? deck->setName : "选择卡组");
+}
+
+int RoleSelectWindow::GetHunHuoCost() const {
+    if (run.gameMode == GameMode::Level) {
+        const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(run.chapter);
+        return chapter ? chapter->cost : 0;
+    }
+    const auto& settings = DuskvaleGameConfig::Now;
+    if (!settings) return 0;
+    return run.gameMode == GameMode::EndLess ? settings->endlessCost : settings->challengeCost;
+}
+
+void RoleSelectWindow::ClickGroup() {
+    Screens::Open(WindowName::CardGroupWindow);
+}
+
+void RoleSelectWindow::ClickBack() {
+    Screens::Switch(WindowName::Lobby,
+                    run.gameMode == GameMode::EndLess ? WindowSwitchMode::EndlessFrog : WindowSwitchMode::Frog);
+}
+
+// --- The start
+
+void RoleSelectWindow::ClickStart() {
+    if (HunHuoManager::count < GetHunHuoCost()) return GameTips::Open("魂火不足");
+    const CardSetData::Deck deck = CardSetData::GetNowUse();
+    const bool needsDeck = run.gameMode != GameMode::DailyChallenge;
+    if (needsDeck && !deck) return GameTips::Open("开始关卡之前您需要先指定一个卡组");
+    SetBtnEnable(false);
+    run.roleId = roleViewContent->NowRole().id;
+    run.cardSet = needsDeck ? deck->id : 0;
+    SendEventLogic::GameStart(run);
+    if (run.gameMode != GameMode::Level) return;
+    const auto record =
+        ChapterData::Instance->GetUserChapterNode(run.chapter, run.nodeNo, static_cast<int>(run.difficultyMode));
+    record->roleId = run.roleId;
+    record->cardSet = run.cardSet;
+    ChapterData::Instance->Save();
+}
+
+void RoleSelectWindow::GameStart(int roleId) {
+    if (roleId != roleViewContent->NowRole().id) roleViewContent->SetNowRole(roleId);
+    if (!_tempAvatar) {
+        _tempAvatar = UIM::Layer(1).AddChild("tempAvatar").Add<engine::Image>();
+        _tempAvatar->keepAspect = true;
+    }
+    const engine::Image& avatar = roleViewContent->NowRoleView().Avatar();
+    engine::Object& flying = _tempAvatar->object();
+    flying.SetActive(true);
+    flying.SetScale(1);
+    flying.SetSize(avatar.object().size());
+    flying.SetWorldPosition(avatar.object().worldPosition());
+    _tempAvatar->sprite = avatar.sprite;
+    _tempAvatar->color = {};
+    GameWindow::SetOpenData(*_tempAvatar);
+    UIM::SwitchWindow(WindowName::GameWindow, WindowCloseMovie::Fade, WindowOpenMovie::None);
+}
+
+}  // namespace duskvale

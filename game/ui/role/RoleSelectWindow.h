@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/data/records/RunRecords.h"
+#include "game/framework/Window.h"
+
+namespace engine {
+class Text;
+}
+
+namespace duskvale {
+
+class RoleViewContent;
+class UIButton;
+
+// The last screen before a run: who goes, and with which cards. The window before it says which run it is.
+class RoleSelectWindow : public Window {
+  public:
+    // Everything but the role and the cards. Before the window opens.
+    void SetRun(const GameStartReq& target) { run = target; }
+    // The server has answered: the role steps from its page onto the board.
+    void GameStart(int roleId);
+    // The buttons rest while the roles turn and while the server is asked.
+    void SetBtnEnable(bool enable);
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnClosed() override;
+
+  private:
+    void TryRefresh();
+    void Refresh();
+    void RefreshBtn();
+    void ShowUnlock();
+    void SetGroupName();
+    int GetHunHuoCost() const;
+    void ClickStart();
+    void ClickGroup();
+    void ClickBack();
+
+    GameStartReq run;
+    engine::Ref<RoleViewContent> roleViewContent;
+    engine::Ref<UIButton> preBtn, nextBtn, backBtn, startBtn, unlockBtn, cardGroup;
+    engine::Ref<engine::Object> hunhuoObj, startGroup, unlockGroup;
+    engine::Ref<engine::Text> hunHuoCostText, unlockCostNum, cardGroupName;
+    engine::Ref<engine::Image> partImage, _tempAvatar;
+    bool _animationPlaying = false;
+    bool _needRefresh = false;
+    std::vector<std::string> _eventIds;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,157 @@
+#include "game/ui/role/RoleView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/assets/Fields.h"
+#include "game/data/Constants.h"
+#include "game/data/LangTools.h"
+#include "game/data/config/GoodsManager.h"
+#include "game/data/config/RoleVo.h"
+#include "game/data/config/UpgradeCostManager.h"
+#include "game/data/stores/UserFuWenData.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/data/stores/UserInfoData.h"
+#include "game/data/stores/UserRoleData.h"
+#include "game/framework/EM.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/RM.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/ui/Screens.h"
+#include "game/ui/Shortcuts.h"
+#include "game/ui/role/FuWenBtn.h"
+#include "game/ui/role/UpgradeRolePanel.h"
+
+namespace duskvale {
+namespace {
+
+std::string UnlockTip(const RoleVo& role, int slot) {
+    const auto& slots = role.fuWenSlotCount;
+    const auto level = std::find_if(slots.begin(), slots.end(), [=](int count) { return count > slot; });
+    return "角色升级到<color=#EAB936>" + std::to_string(level - slots.begin() + 1) + "</color>级自动解锁";
+}
+
+bool IsChallenge() {
+    return BaseMapData::NowGameMode() == GameMode::DailyChallenge;
+}
+
+std::string Bonus(int value) {
+    return value > 0 ? "+" + std::to_string(value) : "";
+}
+
+}  // namespace
+
+void RoleView::Describe(engine::Fields& fields) {
+    fields("avatar", avatar)("card", card)("nameText", nameText)("skillRemark", skillRemark)("roleRemark", roleRemark);
+    fields("blood", blood)("bloodEx", bloodEx)("armor", armor)("armorEx", armorEx)("handCard", handCard);
+    fields("handCardEx", handCardEx)("lvText", lvText)("content", content)("lvProgress", lvProgress)("runes", runes);
+    fields("upgrade", upgrade);
+}
+
+void RoleView::OnLoaded() {
+    const auto buttons = runes->GetAllBelow<FuWenBtn>();
+    for (std::size_t i = 0; i < fuwenBtns.size(); ++i) {
+        fuwenBtns[i] = buttons.at(i);
+        buttons[i]->Button().SetClick([this, i] { ClickRune(static_cast<int>(i)); });
+    }
+    upgrade->SetClick([this] { ClickUpgrade(); });
+    EM::Add(Constants::GameEvent::RoleUpgrade, {this, [this] {
+                                                    if (object().activeInScene() && roleData) SetData(*roleData->cfg);
+                                                }});
+}
+
+void RoleView::SetRotation(float angle) {
+    constexpr float step = 13, smaller = 0.1f;
+    object().SetRotation(angle);
+    content->SetScale(1 - smaller * std::abs(angle / step));
+}
+
+void RoleView::SetData(const RoleVo& role) {
+    roleData = CardFactory::CreateRole(role.id);
+    avatar->sprite = RM::GetSprite(role.res + "_L");
+    card->sprite = RM::GetSprite("juese_bg_" + role.res);
+    nameText->SetText(roleData->GetName());
+    skillRemark->SetText(LangTools::GetLocalSkillRemark(*roleData));
+    roleRemark->SetText(LangTools::GetLocalRemark(*roleData));
+    roleDataVo = UserRoleData::GetUserRoleData(role.id);
+    RefreshFuwen();
+    RefreshUpgradeRed();
+}
+
+void RoleView::RefreshFuwen() {
+    std::vector<RoleCard::Rune> worn;
+    const auto ids = roleDataVo ? UserFuWenData::GetRoleRunes(roleDataVo->roleId) : std::vector<int>();
+    for (std::size_t i = 0; i < fuwenBtns.size(); ++i) {
+        const bool isOpen = roleDataVo && !IsChallenge() && roleDataVo->CheckSlotUnlock(static_cast<int>(i));
+        fuwenBtns[i]->SetLockState(!isOpen);
+        fuwenBtns[i]->SetData(isOpen && i < ids.size() ? ids[i] : 0);
+    }
+    for (const int id : ids)
+        if (const auto rune = UserFuWenData::GetRuneData(id)) worn.push_back(rune);
+    roleData->SetRuneProperties(worn);
+    RefreshView();
+}
+
+void RoleView::RefreshView() {
+    const RoleVo& cfg = *roleData->cfg;
+    const int level = roleData->GetNowLv();
+    std::array base = {cfg.GetMaxHp(level), cfg.GetArmor(level), cfg.GetHandCardCount(level)};
+    std::array bonus = {roleData->originalMaxHp - base[0], roleData->armor - base[1], roleData->maxHandCards - base[2]};
+    if (IsChallenge()) {
+        // The challenge sets the numbers itself.
+        const RolePtr fixed = CardFactory::CreateRole(cfg.id);
+        fixed->ResetProperties({});
+        base = {fixed->originalMaxHp, fixed->armor, fixed->maxHandCards};
+        bonus = {};
+    } else if (const auto& user = UserInfoData::Instance) {
+        bonus[0] += user->maxHp;
+        bonus[1] += user->armor;
+        bonus[2] += user->handCardCount;
+    }
+    blood->SetText(std::to_string(base[0]));
+    armor->SetText(std::to_string(base[1]));
+    handCard->SetText(std::to_string(base[2]));
+    bloodEx->SetText(Bonus(bonus[0]));
+    armorEx->SetText(Bonus(bonus[1]));
+    handCardEx->SetText(Bonus(bonus[2]));
+}
+
+void RoleView::RefreshUpgradeRed() {
+    const int id = roleData->Id(), level = roleDataVo ? roleDataVo->lv : 1, exp = roleDataVo ? roleDataVo->exp : 0;
+    upgrade->object().SetActive(roleDataVo != nullptr);
+    lvText->SetText("LV." + std::to_string(level));
+
+    const UpgradeCostManager::Cost* cost = UpgradeCostManager::GetRoleUpgradeCost(id, level);
+    const auto costOf = [&](int goods) {
+        const int* count = cost ? cost->Get(goods) : nullptr;
+        return count ? *count : 0;
+    };
+    const int need = costOf(GoodsManager::RoleExp());
+    const int owned = UserGoodsData::GetGoodsNum(GoodsManager::RoleExp());
+    SetBar(*lvProgress, cost ? static_cast<float>(exp) / static_cast<float>(std::max(1, need)) : 1);
+
+    const GoodsCfg* fragment = GoodsManager::GetByTypeAndSubType(GoodsType::RoleFragment, id);
+    const int fragments = fragment ? fragment->id : 0, cards = GoodsManager::YiJieKa();
+    upgrade->SetNew(roleDataVo && cost && owned >= std::max(0, need - exp) &&
+                    UserGoodsData::GetGoodsNum(cards) >= costOf(cards) &&
+                    UserGoodsData::GetGoodsNum(fragments) >= costOf(fragments));
+}
+
+void RoleView::ClickUpgrade() {
+    Screens::Open(Constants::WindowName::UpgradeRolePanel, [id = roleData->Id()](Window* window) {
+        if (window) dynamic_cast<UpgradeRolePanel&>(*window).SetRole(id);
+    });
+}
+
+void RoleView::ClickRune(int slot) {
+    const auto place = static_cast<std::size_t>(slot);
+    if (!roleDataVo) return GameTips::Open("还未获得该角色");
+    if (IsChallenge()) return;
+    if (!fuwenBtns[place]->IsLocked()) return Screens::Open(Constants::WindowName::fuwenPanel);
+    GameTips::Open(UnlockTip(*roleData->cfg, slot));
+    Tweens().ShakeRotation(upgrade->object(), 0.3f, 20);
+}
+
+}  // namespace duskvale

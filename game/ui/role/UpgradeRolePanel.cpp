@@ -1,0 +1,149 @@
+#include "game/ui/role/UpgradeRolePanel.h"
+
+#include <algorithm>
+
+#include "game/data/Constants.h"
+#include "game/data/LangTools.h"
+#include "game/data/config/CardTables.h"
+#include "game/data/config/GoodsManager.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/data/stores/UserRoleData.h"
+#include "game/framework/EM.h"
+#include "game/framework/FM.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/RM.h"
+#include "game/framework/UIButton.h"
+#include "game/framework/UIM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/ui/RewardItem.h"
+#include "game/ui/Shortcuts.h"
+
+namespace duskvale {
+
+void UpgradeRolePanel::Parts(MonoBind& bind) {
+    bind("nameText", nameText)("lvAndProText", lvAndProText)("remark", remark)("fullText", fullText)("head", head);
+    bind("pro", pro)("costItem", costItem)("effect1", effect1)("effect2", effect2);
+    bind("upgradeBtn", upgradeBtn)("closeBtn", closeBtn);
+    bind("blood1", blood.now)("blood2", blood.next)("bloodArrow", blood.arrow);
+    bind("def1", def.now)("def2", def.next)("defArrow", def.arrow);
+    bind("hd1", hd.now)("hd2", hd.next)("hdArrow", hd.arrow);
+    bind("expObj", exp.row)("exp", exp.text)("expItem", exp.item);
+    bind("yiJieObj", yiJieCard.row)("yiJieCard", yiJieCard.text)("yijieItem", yiJieCard.item);
+    bind("tuPoCardObj", tuPoCard.row)("tuPoCard", tuPoCard.text)("tuPoCardItem", tuPoCard.item);
+}
+
+void UpgradeRolePanel::OnCreated() {
+    upgradeBtn->SetClick([this] { Upgrade(); });
+    closeBtn->SetClick([this] { UIM::CloseWindow(cfg.name); });
+    EM::Add(Constants::GameEvent::RoleUpgrade, {this, [this] {
+                                                    if (isOpen) Celebrate();
+                                                }});
+}
+
+void UpgradeRolePanel::OnOpen() {
+    _isAnimation = false;
+    HideEffects();
+}
+
+void UpgradeRolePanel::OnPopup() {
+    EM::Send(Constants::GameEvent::OpenUpgradeRole);
+}
+
+void UpgradeRolePanel::OnClosed() {
+    HideEffects();
+    EM::Send(Constants::GameEvent::OpenRoleSelect);
+}
+
+void UpgradeRolePanel::HideEffects() {
+    effect1->SetActive(false);
+    effect2->SetActive(false);
+}
+
+// --- What is shown
+
+void UpgradeRolePanel::Property::Show(int value, int nextValue) const {
+    now->SetText(std::to_string(value));
+    next->SetText(std::to_string(nextValue));
+    next->object().SetActive(nextValue > value);
+    arrow->SetActive(nextValue > value);
+}
+
+bool UpgradeRolePanel::Price::Show(int goodsId, int need) const {
+    const GoodsCfg* goods = GoodsManager::GetGameGoods(goodsId);
+    const int owned = UserGoodsData::GetGoodsNum(goodsId);
+    row->SetActive(goods && need > 0);
+    if (!goods || need <= 0) return need <= 0;
+    item->SetData(GameGoods::Create(*goods, -1));
+    text->SetText(std::string("<color=#") + (owned < need ? "ff0000" : "00ff00") + ">" + std::to_string(owned) +
+                  "</color>/" + std::to_string(need));
+    return owned >= need;
+}
+
+void UpgradeRolePanel::SetRole(int roleId) {
+    const auto owned = UserRoleData::GetUserRoleData(roleId);
+    if (!owned) return GameTips::Open("角色未解锁");
+    _roleVo = CardTables::GetRole(roleId);
+    const auto* cost = UpgradeCostManager::GetRoleUpgradeCost(roleId, owned->lv);
+    const int next = owned->lv + (cost ? 1 : 0);
+    remark->SetText(LangTools::GetLocalSkillRemark(*CardFactory::CreateRole(roleId)));
+    nameText->SetText(LangTools::GetLocalString(_roleVo->nameKey));
+    head->sprite = RM::GetSprite(_roleVo->res + "_TX");
+    blood.Show(_roleVo->GetMaxHp(owned->lv), _roleVo->GetMaxHp(next));
+    def.Show(_roleVo->GetArmor(owned->lv), _roleVo->GetArmor(next));
+    hd.Show(_roleVo->GetHandCardCount(owned->lv), _roleVo->GetHandCardCount(next));
+
+    const int* needed = cost ? cost->Get(GoodsManager::RoleExp()) : nullptr;
+    const int need = needed ? *needed : 0;
+    const std::string level = "LV." + std::to_string(owned->lv);
+    lvAndProText->SetText(level + "<color=#FFF>(" + std::to_string(std::min(need, owned->exp)) + "/" +
+                          std::to_string(need) + ")</color>");
+    SetBar(*pro, need > 0 ? static_cast<float>(owned->exp) / static_cast<float>(need) : 1);
+    ShowCost(cost, owned->exp);
+}
+
+void UpgradeRolePanel::ShowCost(const UpgradeCostManager::Cost* cost, int gathered) {
+    costItem->SetActive(cost != nullptr);
+    fullText->object().SetActive(!cost);
+    upgradeBtn->Disable(true);
+    if (!cost) return;
+    const auto of = [&](int goodsId) {
+        const int* count = cost->Get(goodsId);
+        return count ? *count : 0;
+    };
+    const GoodsCfg* fragment = GoodsManager::GetByTypeAndSubType(GoodsType::RoleFragment, _roleVo->id);
+    const int fragmentId = fragment ? fragment->id : 0;
+    const bool hasExp = exp.Show(GoodsManager::RoleExp(), of(GoodsManager::RoleExp()) - gathered);
+    const bool hasCards = yiJieCard.Show(GoodsManager::YiJieKa(), of(GoodsManager::YiJieKa()));
+    const bool hasFragments = tuPoCard.Show(fragmentId, of(fragmentId));
+    upgradeBtn->Disable(!hasExp || !hasCards || !hasFragments);
+}
+
+// --- The step
+
+void UpgradeRolePanel::Upgrade() {
+    if (!_isAnimation) SendEventLogic::RoleUpgrade(_roleVo->id);
+}
+
+void UpgradeRolePanel::Celebrate() {
+    constexpr int secondMs = 500, endMs = 1500;
+    _isAnimation = true;
+    upgradeBtn->Disable(true);
+    PlaySound(SoundConfig::Effect::magic12);
+    effect1->SetActive(true);
+    FM::Delay(secondMs, {this, [this] {
+                             if (!isOpen) return;
+                             PlaySound(SoundConfig::Effect::star1);
+                             PlaySound(SoundConfig::Effect::flash6);
+                             effect2->SetActive(true);
+                         }});
+    FM::Delay(endMs, {this, [this] {
+                          _isAnimation = false;
+                          HideEffects();
+                          if (isOpen) SetRole(_roleVo->id);
+                      }});
+}
+
+}  // namespace duskvale

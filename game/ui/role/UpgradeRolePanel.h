@@ -1,0 +1,55 @@
+#pragma once
+#include <array>
+
+#include "engine/draw/Text.h"
+#include "game/data/config/UpgradeCostManager.h"
+#include "game/framework/Window.h"
+
+namespace duskvale {
+
+class RewardItem;
+class UIButton;
+struct RoleVo;
+
+// Raises a role by a level: what it gains, and what that costs.
+class UpgradeRolePanel : public Window {
+  public:
+    void SetRole(int roleId);
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnPopup() override;
+    void OnClosed() override;
+
+  private:
+    // One of the numbers, now and at the next level.
+    struct Property {
+        engine::Ref<engine::Text> now, next;
+        engine::Ref<engine::Object> arrow;
+        void Show(int value, int nextValue) const;
+    };
+    struct Price {
+        engine::Ref<engine::Object> row;
+        engine::Ref<engine::Text> text;
+        engine::Ref<RewardItem> item;
+        // False when the player has too little.
+        bool Show(int goodsId, int need) const;
+    };
+
+    void ShowCost(const UpgradeCostManager::Cost* cost, int exp);
+    void Upgrade();
+    void Celebrate();
+    void HideEffects();
+
+    engine::Ref<engine::Text> nameText, lvAndProText, remark, fullText;
+    engine::Ref<engine::Image> head;
+    engine::Ref<engine::Object> pro, costItem, effect1, effect2;
+    engine::Ref<UIButton> upgradeBtn, closeBtn;
+    Property blood, def, hd;
+    Price exp, yiJieCard, tuPoCard;
+    const RoleVo* _roleVo = nullptr;
+    bool _isAnimation = false;
+};
+
+}  // namespace duskvale
