@@ -1,19 +1,126 @@
 #include <gtest/gtest.h>
 
-#include "tests/journeys/Arrive.h"
+#include "game/data/config/RoleVo.h"
+#include "game/data/stores/CardSetData.h"
+#include "game/progression/HunHuoManager.h"
+#include "game/ui/role/RoleViewContent.h"
+#include "tests/journeys/RunPlayer.h"
 
-TEST(Roads, Look) {
-    Game game;
-    Arrive(game);
+using namespace duskvale;
+
+namespace {
+
+void GoToChapters(Game& game) {
     game.Tap("征途");
     game.WaitFor("ChapterSelectWindow");
-    game.Wait(1.5);
+    game.Wait(1);
+}
+
+}  // namespace
+
+TEST(Roads, LeadFromTheLobbyIntoARun) {
+    Game game;
+    Arrive(game);
+    GoToChapters(game);
     game.Picture("roads-chapter");
+    game.Tap("boss2");
+    game.WaitFor("boss还未解锁，请先击败前序boss");
+    game.Tap("hardBtn");
+    game.WaitFor("通关本章普通模式和前面章节的梦魇模式后开启");
+    game.Wait(2);
+
+    game.Tap("next");
+    game.WaitFor("击败上一章的所有头领后开启");
+    game.Wait(1);
+    game.Picture("roads-locked");
+    EXPECT_FALSE(game.Shows("出发"));
+    game.Tap("prev");
+    game.WaitFor("出发");
+    game.Wait(1);
+    game.Tap("首胜奖励");
+    game.Wait(1);
+    game.Picture("roads-reward");
+    game.TapAt({0, 600});
+    game.Wait(0.5);
+
     game.Tap("出发");
     game.WaitFor("roleSelect");
-    game.Wait(1.5);
+    game.Wait(1);
     game.Picture("roads-role");
+    game.Tap("开始");
+    game.Wait(0.6);
+    game.Picture("roads-fly");
+    game.WaitFor("handCardPanel");
+    game.WaitUntil(TurnFlow::CanOperate, "the first turn");
+    game.Wait(1);
+    game.Picture("roads-run");
+    const BaseMapData& run = *BaseMapData::Instance;
+    EXPECT_EQ(run.chapterId, 1);
+    EXPECT_EQ(run.nodeNo, 1);
+    EXPECT_EQ(RoleCard::Me->Id(), 1);
+    EXPECT_EQ(run.useCardIds, CardSetData::GetNowUse()->cardId);
+    EXPECT_EQ(HunHuoManager::count, HunHuoManager::max - 5);
+
+    RunFlow::ReportAndLeave(RunFlow::Over::Won);
+    game.WaitFor("解锁新卡牌");
+    game.Wait(0.5);
+    game.TapAt({0, -600});
+    game.WaitFor("ChapterSelectWindow");
+    game.Wait(0.8);
+    game.Picture("roads-unlocking");
+    game.Wait(2);
+    game.Picture("roads-unlocked");
+    game.Tap("rewardObj");
+    game.WaitFor("获得奖励");
+    game.Wait(0.5);
+    game.TapAt({0, -600});
+    game.WaitUntilGone("获得奖励");
+    EXPECT_FALSE(game.Shows("rewardObj"));
+
+    game.Restart();
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
+    game.Wait(0.5);
+    GoToChapters(game);
+    EXPECT_TRUE(game.Shows("已击败 1 / 6"));
+    EXPECT_TRUE(game.Shows("紫色沼泽"));
+    EXPECT_FALSE(game.Shows("rewardObj"));
+}
+
+TEST(Roads, RolesTurnAndTellWhatTheyLack) {
+    Game game;
+    Arrive(game);
+    GoToChapters(game);
+    game.Tap("出发");
+    game.WaitFor("roleSelect");
+    game.Wait(1);
     game.Tap("升级");
     game.Wait(1);
     game.Picture("roads-upgrade");
+    game.Tap("closeBtn");
+    game.Wait(0.7);
+
+    const auto centre = [&] { return game.Find("roleViewContent").Get<RoleViewContent>()->NowRole().id; };
+    game.TapAt({0, 250});  // moves nothing and blocks nothing
+    game.Wait(0.2);
+    game.Swipe({100, 100}, {-150, 100});
+    game.Wait(0.1);
+    game.Picture("roads-turning");
+    game.Wait(0.6);
+    EXPECT_EQ(centre(), 2);
+    EXPECT_TRUE(game.Shows("解锁"));
+    EXPECT_FALSE(game.Shows("开始"));
+    game.Swipe({100, 100}, {90, 100});  // too little
+    game.Wait(0.6);
+    EXPECT_EQ(centre(), 2);
+    for (int role = 3; role <= 5; ++role) {
+        game.Tap("nextBtn");
+        game.Wait(0.6);
+        EXPECT_EQ(centre(), role);
+    }
+    EXPECT_FALSE(game.Shows("nextBtn"));
+    game.Swipe({0, 100}, {-300, 100});
+    game.Wait(0.6);
+    EXPECT_EQ(centre(), 5);
 }

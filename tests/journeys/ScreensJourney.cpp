@@ -15,5 +15,13 @@ TEST(Screens, FitEveryShape) {
         Arrive(game);
         game.Wait(1);
         game.Picture(std::string("lobby-") + screen.name);
+        game.Tap("征途");
+        game.WaitFor("出发");
+        game.Wait(1.5);
+        game.Picture(std::string("chapters-") + screen.name);
+        game.Tap("出发");
+        game.WaitFor("roleSelect");
+        game.Wait(1.5);
+        game.Picture(std::string("roles-") + screen.name);
     }
 }

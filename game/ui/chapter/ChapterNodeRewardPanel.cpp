@@ -1,5 +1,7 @@
 #include "game/ui/chapter/ChapterNodeRewardPanel.h"
 
+#include <algorithm>
+
 #include "game/data/config/ChapterCfg.h"
 #include "game/framework/Extends.h"
 #include "game/framework/MonoBind.h"
@@ -23,8 +25,13 @@ void ChapterNodeRewardPanel::SetData(int chapterId, int nodeNo, int difficulty) 
     scroll->ClearData();
     const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(chapterId, nodeNo);
     if (!node || difficulty < 0 || difficulty >= static_cast<int>(node->fReward.size())) return;
-    for (const RewardItemVo& item : node->fReward[static_cast<std::size_t>(difficulty)])
-        scroll->AddData(ScrollData::Of(GameGoods::Create(item)));
+    const auto& rewards = node->fReward[static_cast<std::size_t>(difficulty)];
+    // A few stand in the middle.
+    constexpr float cell = 120;
+    const auto count = static_cast<float>(rewards.size());
+    const float width = count * (cell + scroll->spaceX) - scroll->spaceX;
+    scroll->startX = std::max(0.f, (scroll->object().size().x - width) / 2);
+    for (const RewardItemVo& item : rewards) scroll->AddData(ScrollData::Of(GameGoods::Create(item)));
 }
 
 }  // namespace duskvale
