@@ -38,6 +38,7 @@ std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::ato
         decoding.push_back(std::async(std::launch::async, [path = folder + "/" + page.get<std::string>()] {
             std::optional<Pixels> pixels = DecodePicture(Need(path));
             if (!pixels) throw std::runtime_error(path + " is no picture");
+            pixels->Weight();  // here, where nobody waits for it
             return std::move(*pixels);
         }));
     for (auto& page : decoding) {

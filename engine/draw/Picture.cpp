@@ -16,6 +16,15 @@ using Surface = std::unique_ptr<SDL_Surface, Free>;
 
 }  // namespace
 
+void Pixels::Weight() {
+    if (weighted) return;
+    weighted = true;
+    for (size_t i = 0; i < rgba.size(); i += 4) {
+        const unsigned alpha = rgba[i + 3];
+        for (size_t c = i; c < i + 3; ++c) rgba[c] = static_cast<uint8_t>((rgba[c] * alpha + 127) / 255);
+    }
+}
+
 std::optional<Pixels> DecodePicture(std::string_view bytes) {
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
     Surface loaded(source ? IMG_Load_RW(source, 1) : nullptr);
@@ -25,7 +34,7 @@ std::optional<Pixels> DecodePicture(std::string_view bytes) {
         surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!surface) return std::nullopt;
 
-    Pixels pixels{surface->w, surface->h, {}};
+    Pixels pixels{surface->w, surface->h, {}, false};
     const size_t row = static_cast<size_t>(surface->w) * 4;
     pixels.rgba.resize(row * surface->h);
     for (int y = 0; y < surface->h; ++y)

@@ -11,7 +11,11 @@ namespace engine {
 struct Pixels {
     int width = 0, height = 0;
     std::vector<uint8_t> rgba;
+    bool weighted = false;
 
+    // Weights the colours by their opacity, as textures hold them: so they blend and shrink without dark or bright
+    // seams. Any thread may do it.
+    void Weight();
     const uint8_t* At(int x, int y) const { return &rgba[(static_cast<size_t>(y) * width + x) * 4]; }
 };
 

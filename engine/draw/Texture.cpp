@@ -54,18 +54,17 @@ Texture::Texture(const Pixels& pixels) : width_(pixels.width), height_(pixels.he
 
     context_ = gl::CurrentContext();
     if (!context_ || !width_ || !height_) return;
-    // Colours weighted by their opacity blend and shrink without dark or bright seams.
-    std::vector<uint8_t> weighted(pixels.rgba.size());
-    for (size_t i = 0; i < weighted.size(); i += 4) {
-        const unsigned alpha = pixels.rgba[i + 3];
-        for (int c = 0; c < 3; ++c) weighted[i + c] = static_cast<uint8_t>((pixels.rgba[i + c] * alpha + 127) / 255);
-        weighted[i + 3] = static_cast<uint8_t>(alpha);
+    Pixels copy;
+    if (!pixels.weighted) {
+        copy = pixels;
+        copy.Weight();
     }
+    const Pixels& shown = pixels.weighted ? pixels : copy;
     int levels = 1;
     while (levels < mipLevels && std::max(width_, height_) >> levels) ++levels;
     name_ = MakeName(width_, height_, GL_RGBA8, levels);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, weighted.data());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, shown.rgba.data());
     if (levels > 1) glGenerateMipmap(GL_TEXTURE_2D);
 }
 

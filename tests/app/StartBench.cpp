@@ -1,7 +1,9 @@
 // Run from the build folder, beside the packed content and the server. The log of the game tells the steps.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/Engine.h"
 #include "engine/scene/Scene.h"
@@ -12,7 +14,7 @@
 
 namespace {
 
-// From nothing to the first screen behind the title, the server and the login included, as fast as frames can follow.
+// From nothing to the first screen behind the title, the server and the login included.
 void StartToShell(benchmark::State& state) {
     const std::string folder = "start-bench";
     for (auto _ : state) {
@@ -24,6 +26,7 @@ void StartToShell(benchmark::State& state) {
         bool isAsked = false;
         while (!duskvale::UIM::IsShow("MainUi") && !duskvale::UIM::IsShow("StoryStartPanel")) {
             engine.Frame(1.0 / 60, false);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the other threads do most of the work
             if (isAsked || duskvale::GameServerManagement::serverList.empty()) continue;
             isAsked = true;
             duskvale::SendEventLogic::LoginGameServer(duskvale::GameServerManagement::serverList.front().zoneId);

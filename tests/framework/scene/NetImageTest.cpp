@@ -1,0 +1,92 @@
+#include <httplib.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/draw/Image.h"
+#include "engine/draw/Picture.h"
+#include "game/framework/Download.h"
+#include "game/framework/FileUtil.h"
+#include "game/framework/Global.h"
+#include "game/framework/NetImage.h"
+#include "game/framework/ThreadTools.h"
+#include "tests/framework/scene/Stage.h"
+
+namespace duskvale {
+namespace {
+
+class NetImageTest : public Stage {
+  protected:
+    NetImageTest() {
+        Global::CachePath = folder.path + "cache/";
+        const std::string file = folder.path + "picture.png";
+        engine::SavePng({.width = 3, .height = 2, .rgba = std::vector<uint8_t>(24, 255)}, file);
+        server.Get("/good", [this, png = *FileUtil::ReadFile(file)](const httplib::Request&, httplib::Response& reply) {
+            ++asked;
+            reply.set_content(png, "image/png");
+        });
+        server.Get("/broken", [](const httplib::Request&, httplib::Response& reply) {
+            reply.set_content("no picture", "image/png");
+        });
+        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    ~NetImageTest() override {
+        ListDownload::Reset();
+        ThreadTools::JoinAll();
+        NetImage::Reset();
+        server.stop();
+        thread.join();
+    }
+    NetImage& Make() {
+        NetImage& image = Picture(Root(), "picture").object().Add<NetImage>();
+        image.onLoadComplete = [this](bool isSuccess, NetImage&) { results.push_back(isSuccess); };
+        return image;
+    }
+    void WaitForResults(std::size_t count) {
+        for (int i = 0; i < 5000 && results.size() < count; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Frames();
+        }
+        ASSERT_EQ(results.size(), count);
+    }
+
+    httplib::Server server;
+    std::thread thread;
+    std::string address;
+    std::vector<bool> results;
+    std::atomic<int> asked = 0;
+};
+
+TEST_F(NetImageTest, FetchesEachPictureOnce) {
+    NetImage& first = Make();
+    first.LoadImage(address + "/good");
+    first.LoadImage(address + "/good");
+    WaitForResults(1);
+    EXPECT_TRUE(results[0]);
+    EXPECT_TRUE(first.object().Get<engine::Image>()->sprite);
+    EXPECT_EQ(first.nativeSize, (engine::Vec2{3, 2}));
+
+    NetImage& second = Make();
+    second.LoadImage(address + "/good");
+    EXPECT_TRUE(second.object().Get<engine::Image>()->sprite);
+    EXPECT_EQ(asked, 1);
+    second.LoadImage("");
+    EXPECT_FALSE(second.object().Get<engine::Image>()->sprite);
+}
+
+TEST_F(NetImageTest, TriesAgainAfterAFailure) {
+    NetImage& image = Make();
+    for (const char* path : {"/missing", "/missing", "/broken", "/broken"}) {
+        image.LoadImage(address + path);
+        WaitForResults(results.size() + 1);
+        EXPECT_FALSE(results.back());
+    }
+    image.LoadImage(address + "/good");
+    WaitForResults(5);
+    EXPECT_TRUE(results.back());
+}
+
+}  // namespace
+}  // namespace duskvale
