@@ -8,6 +8,11 @@
 #include "game/ui/chapter/ChapterDifficultyBtn.h"
 #include "game/ui/chapter/ChapterNodeRewardPanel.h"
 #include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/decks/CardFilter.h"
+#include "game/ui/decks/CardGroupList.h"
+#include "game/ui/decks/CardGroupRename.h"
+#include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
@@ -39,12 +44,17 @@ namespace duskvale {
 void AddUiComponents() {
     using engine::Components;
     Components::Add<AdventurePanel>("AdventurePanel");
+    Components::Add<CardFilter>("CardFilter");
+    Components::Add<CardGroupBtn>("CardGroupBtn");
+    Components::Add<CardGroupList>("CardGroupList");
+    Components::Add<CardGroupRename>("CardGroupRename");
     Components::Add<ChangeServerPanel>("ChangeServerPanel");
     Components::Add<ChapterBossItem>("ChapterBossItem");
     Components::Add<ChapterDifficultyBtn>("ChapterDifficultyBtn");
     Components::Add<ChapterNodeRewardPanel>("ChapterNodeRewardPanel");
     Components::Add<ChapterSelectWindow>("ChapterSelectWindow");
     Components::Add<DelCardPanel>("DelCardPanel");
+    Components::Add<EditCardGroup>("EditCardGroup");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
     Components::Add<FootPanel>("FootPanel");
     Components::Add<FuWenBtn>("FuWenBtn");
@@ -82,6 +92,8 @@ void AddUiComponents() {
     Components::Add<TavikShiming>("TavikShiming");
     Components::Add<TavikTrueName>("TavikTrueName");
     Components::Add<UnlockCardPanel>("UnlockCardPanel");
+    Components::Add<UpgradeConfirm>("UpgradeConfirm");
+    Components::Add<UpgradeItem>("UpgradeItem");
     Components::Add<UpgradeRolePanel>("UpgradeRolePanel");
 }
 

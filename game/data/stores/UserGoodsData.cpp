@@ -9,6 +9,11 @@ int UserGoodsData::GetGoodsNum(int goodsId) {
     return count ? *count : 0;
 }
 
+bool UserGoodsData::CanPay(const OrderedMap<int, int>& price) {
+    return std::all_of(price.begin(), price.end(),
+                       [](const auto& item) { return GetGoodsNum(item.first) >= item.second; });
+}
+
 void UserGoodsData::UpdateAll(OrderedMap<int, int> goods, int version) {
     UserGoodsData& store = Loaded();
     store.allGoods = std::move(goods);

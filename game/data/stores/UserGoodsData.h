@@ -10,6 +10,8 @@ class UserGoodsData : public PlayerStore<UserGoodsData> {
     OrderedMap<int, int> allGoods;
 
     static int GetGoodsNum(int goodsId);
+    // Whether the player has all of that, goods id to count.
+    static bool CanPay(const OrderedMap<int, int>& price);
 
     static void UpdateAll(OrderedMap<int, int> goods, int version);
     // New totals, not amounts to add.

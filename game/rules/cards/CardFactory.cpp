@@ -45,11 +45,7 @@ std::vector<const CardVo*> CardManager::GetCanUpgradeCard(int limit) {
         const int level = UserCardsData::GetUserCardLv(id);
         if (level >= cfg.maxLv) continue;
         const UpgradeCostManager::Cost* cost = UpgradeCostManager::GetCardUpgradeCost(id, level);
-        if (!cost) continue;
-        const bool isPaid = std::all_of(cost->begin(), cost->end(), [](const auto& item) {
-            return UserGoodsData::GetGoodsNum(item.first) >= item.second;
-        });
-        if (!isPaid) continue;
+        if (!cost || !UserGoodsData::CanPay(*cost)) continue;
         found.push_back(&cfg);
         if (static_cast<int>(found.size()) >= limit) break;
     }

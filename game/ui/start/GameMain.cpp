@@ -16,6 +16,7 @@
 #include "game/net/NetHost.h"
 #include "game/net/NetTables.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
@@ -61,6 +62,7 @@ void GameMain::GameInit() {
     NetTables::NetInit(Main::main->http);
     GameLogic::Init();
     RunFlow::Init();
+    UpgradeConfirm::Init();
     PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     StartTimes::Passed("services");
     Main::main->EnterGame();

@@ -1,0 +1,98 @@
+#include "game/ui/decks/CardGroupList.h"
+
+#include "engine/assets/Fields.h"
+#include "game/data/Constants.h"
+#include "game/data/config/CardTables.h"
+#include "game/data/stores/CardSetData.h"
+#include "game/framework/EM.h"
+#include "game/framework/Extends.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/RM.h"
+#include "game/framework/UIM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/ui/Screens.h"
+#include "game/ui/decks/EditCardGroup.h"
+
+namespace duskvale {
+
+namespace WindowName = Constants::WindowName;
+
+// --- A deck
+
+void CardGroupBtn::Describe(engine::Fields& fields) {
+    fields("deckBox", deckBox)("addBox", addBox)("useState", useState)("cards", cards)("groupName", groupName);
+    fields("useBtn", useBtn);
+}
+
+void CardGroupBtn::OnLoaded() {
+    Extends::AddClick(object(), [this] { OnClick(); });
+    useBtn->SetClick([this] { SendEventLogic::SwitchCardSet(data->id); });
+}
+
+void CardGroupBtn::SetGroupData(std::shared_ptr<CardSetNode> deck) {
+    data = std::move(deck);
+    const bool isNamed = data && !data->setName.empty();
+    deckBox->SetActive(isNamed);
+    addBox->SetActive(!isNamed);
+    if (!isNamed) return;
+    groupName->SetText(data->setName);
+    useBtn->object().SetActive(data->isUsing != 1);
+    useState->SetActive(data->isUsing == 1);
+    std::size_t place = 0;
+    for (const auto& picture : cards->children()) {
+        const int id = place < data->cardId.size() ? data->cardId[place] : 0;
+        ++place;
+        picture->SetActive(id > 0);
+        if (id > 0) picture->Get<engine::Image>()->sprite = RM::GetSprite(CardTables::GetCard(id).res);
+    }
+}
+
+void CardGroupBtn::OnClick() {
+    UIM::OpenWindow<EditCardGroup>(WindowName::CardGroupEditWindow, [deck = data](EditCardGroup* editor) {
+        if (editor) editor->OpenSuccess(deck.get(), CardSetData::Instance->GetIndex());
+    });
+}
+
+// --- The list
+
+void CardGroupList::Parts(MonoBind& bind) {
+    bind("btn", btn);
+    engine::Ref<engine::Object> groups;
+    bind("groups", groups);
+    groupBtns = groups->GetAllBelow<CardGroupBtn>();
+}
+
+void CardGroupList::OnCreated() {
+    constexpr int readyCards = 20;
+    btn->SetClick([this] { OnClickClose(); });
+    RM::CreateCache("upgradeItem", readyCards);
+}
+
+void CardGroupList::OnOpen() {
+    namespace Event = Constants::GameEvent;
+    if (eventIds.empty())
+        for (const char* event : {Event::RefreshCardGroupData, Event::CardGroupSelectChange})
+            eventIds.push_back(EM::Add(event, {this, [this] { RefreshGroupData(); }}));
+    RefreshGroupData();
+    EM::Send(Event::OpenCardGroupList, {}, false);
+}
+
+void CardGroupList::OnClosed() {
+    for (const std::string& id : eventIds) EM::Remove(id);
+    eventIds.clear();
+}
+
+void CardGroupList::RefreshGroupData() {
+    std::vector<CardSetData::Deck> decks;
+    for (const auto& [id, deck] : CardSetData::Instance->allSet) decks.push_back(deck);
+    decks.resize(groupBtns.size());
+    for (std::size_t i = 0; i < groupBtns.size(); ++i) groupBtns[i]->SetGroupData(decks[i]);
+}
+
+void CardGroupList::OnClickClose() {
+    // Over the choice of a role it was only a look aside.
+    if (UIM::IsShow(WindowName::RoleSelect)) return UIM::CloseWindow(cfg.name);
+    Screens::Switch(WindowName::Lobby, WindowSwitchMode::Frog);
+}
+
+}  // namespace duskvale

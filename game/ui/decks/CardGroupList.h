@@ -1,0 +1,48 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Text.h"
+#include "game/data/records/CardSetNode.h"
+#include "game/framework/Window.h"
+
+namespace duskvale {
+
+class UIButton;
+
+// A place for a deck: its cards and whether it is in use, or the offer to make one.
+class CardGroupBtn : public engine::Component {
+  public:
+    void SetGroupData(std::shared_ptr<CardSetNode> deck);
+
+    void Describe(engine::Fields& fields) override;
+    void OnLoaded() override;
+
+  private:
+    void OnClick();
+
+    engine::Ref<engine::Object> deckBox, addBox, useState, cards;
+    engine::Ref<engine::Text> groupName;
+    engine::Ref<UIButton> useBtn;
+    std::shared_ptr<CardSetNode> data;
+};
+
+// The player's decks: which one goes into the next run, and the way to change them.
+class CardGroupList : public Window {
+  public:
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnClosed() override;
+
+  private:
+    void RefreshGroupData();
+    void OnClickClose();
+
+    std::vector<CardGroupBtn*> groupBtns;  // live as long as this
+    engine::Ref<UIButton> btn;
+    std::vector<std::string> eventIds;
+};
+
+}  // namespace duskvale

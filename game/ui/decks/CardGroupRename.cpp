@@ -1,0 +1,32 @@
+#include "game/ui/decks/CardGroupRename.h"
+
+#include "engine/ui/InputField.h"
+#include "game/data/Constants.h"
+#include "game/framework/EM.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/UIButton.h"
+#include "game/framework/UIM.h"
+#include "game/framework/Utf8.h"
+
+namespace duskvale {
+
+void CardGroupRename::Parts(MonoBind& bind) {
+    bind("closeBtn", closeBtn)("okBtn", okBtn)("text", text);
+}
+
+void CardGroupRename::OnCreated() {
+    closeBtn->SetClick([this] { UIM::CloseWindow(cfg.name); });
+    okBtn->SetClick([this] { ClickOk(); });
+}
+
+void CardGroupRename::ClickOk() {
+    constexpr std::size_t longest = 4;
+    const std::string name = text->text();
+    if (Utf8ToCodePoints(name).size() > longest) return GameTips::Open("组名最长4个字");
+    if (name.empty()) return GameTips::Open("组名不能为空");
+    EM::Send(Constants::GameEvent::CardGroupChangeName, name);
+    UIM::CloseWindow(cfg.name);
+}
+
+}  // namespace duskvale

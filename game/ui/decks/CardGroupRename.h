@@ -1,0 +1,25 @@
+#pragma once
+#include "game/framework/Window.h"
+
+namespace engine {
+class InputField;
+}
+
+namespace duskvale {
+
+class UIButton;
+
+// Asks for the name of a deck.
+class CardGroupRename : public Window {
+  public:
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+
+  private:
+    void ClickOk();
+
+    engine::Ref<UIButton> closeBtn, okBtn;
+    engine::Ref<engine::InputField> text;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,66 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/tween/Tween.h"
+#include "game/data/records/CardSetNode.h"
+#include "game/framework/Window.h"
+#include "game/ui/decks/UpgradeItem.h"
+
+namespace duskvale {
+
+class CardFilter;
+class Scroll;
+
+// Edits one deck: the collection in pages above, the deck's cards in a strip below. Nothing is kept until the player
+// leaves with a whole deck.
+class EditCardGroup : public Window {
+  public:
+    static inline engine::Ref<EditCardGroup> instance;
+    static constexpr std::size_t maxCard = 9;
+    static constexpr const char* fullTip = "卡组只能装配9张卡牌";
+    static constexpr float scale = 0.75f;  // of the cards in the strip
+
+    // A new deck when there is none yet; `index` counts the decks that the player has.
+    void OpenSuccess(const CardSetNode* deck, int index);
+
+    bool IsFull() const { return inGroupCards.size() >= maxCard; }
+    // What flies between collection and deck, and to where.
+    engine::Object& EffectBox() const { return *effectBox; }
+    engine::Vec2 GetCardGroupFirstPos() const;
+    engine::Vec2 CollectionPos() const;
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnClosed() override;
+
+  private:
+    void BuildAllCards();
+    std::vector<DeckCard> ShownCards() const;
+    void RefreshList(bool backToStart);
+    void ShowPage(int page);
+    void RefreshCaiLiao();
+    void RefreshInGroup(bool animated);
+    void ShowDeck(bool animated);
+    void EquipCard(const DeckCard& card);
+    void UnloadCard(const DeckCard& card);
+    void ClickClose();
+    void CloseAndSend();
+
+    CardSetNode stored, setNode;  // as it was, and as it is being edited
+    std::vector<DeckCard> _allCards, inGroupCards;
+    std::vector<engine::Ref<UpgradeItem>> inGroupItem;  // in the same order
+    int row = 0;                                        // rows on a page of the collection
+    int curPage = 0, maxPage = 0;
+    engine::Tween pageTween;
+
+    engine::Ref<engine::Text> groupName, groupCount, pageNum;
+    engine::Ref<engine::Object> ingroup, effectBox, hideObj, caiLiaoGroup;
+    engine::Ref<CardFilter> cardFilter;
+    engine::Ref<Scroll> cardScroll;
+    engine::Ref<UIButton> rename, back, next, previous;
+    std::vector<std::string> eventIds;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,233 @@
+#include "game/ui/decks/UpgradeConfirm.h"
+
+#include <algorithm>
+
+#include "engine/base/Json.h"
+#include "engine/input/Input.h"
+#include "engine/ui/ScrollView.h"
+#include "game/board/effects/CardEffectParticles.h"
+#include "game/data/Constants.h"
+#include "game/data/LangTools.h"
+#include "game/data/config/GoodsManager.h"
+#include "game/data/config/UpgradeCostManager.h"
+#include "game/data/stores/UserCardsData.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/framework/EM.h"
+#include "game/framework/Extends.h"
+#include "game/framework/FM.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/MonoBind.h"
+#include "game/framework/UIButton.h"
+#include "game/framework/UIM.h"
+#include "game/net/NetEventManager.h"
+#include "game/net/ReceiveEventLogic.h"
+#include "game/net/SendEventLogic.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/tags/TagFactory.h"
+#include "game/ui/RewardItem.h"
+#include "game/ui/Shortcuts.h"
+#include "game/ui/decks/EditCardGroup.h"
+
+namespace duskvale {
+
+namespace {
+
+constexpr engine::Color gainedColor{1, 0.95f, 0.8f, 1};
+constexpr engine::Color unGainedColor{0.55f, 0.52f, 0.62f, 1};
+
+// Looks at a card as it is at another level.
+template <class Look>
+void AtLevel(NormalCard& card, int level, Look look) {
+    const int before = std::exchange(card.baseLv, level);
+    look();
+    card.baseLv = before;
+}
+
+}  // namespace
+
+void UpgradeConfirm::Init() {
+    NetEventManager::RegisterEvent(Constants::ReceiveEventCode::UpgradeCardResult, [](const NetEventData& event) {
+        if (event.code != 0) ReceiveEventLogic::DoErrorCodeHandle(event);
+        const char* key = Constants::WindowName::UpgradeConfirm;
+        if (UIM::IsShow(key))
+            UIM::GetWindow<UpgradeConfirm>(key)->UpgradeResult(event.code == 0 && event.data == "true");
+    });
+}
+
+// --- Opening and closing
+
+void UpgradeConfirm::Parts(MonoBind& bind) {
+    bind("cardBox", cardBox)("btn", btn)("closeButton", closeButton)("groupBtn", groupBtn)("describe", describe);
+    bind("btnText", btnText)("groupText", groupText)("contentBox", contentBox)("cailiaoBox", cailiaoBox);
+    bind("PlusInfoBox", PlusInfoBox)("PlusInfoText", PlusInfoText);
+}
+
+void UpgradeConfirm::OnCreated() {
+    btn->SetClick([this] { ClickUpgrade(); });
+    groupBtn->SetClick([this] { ClickGroup(); });
+    closeButton->SetClick([this] { ClickClose(); });
+    Extends::AddClick(
+        mask->object(), [this] { ClickClose(); }, false);
+    int level = 0;
+    for (const auto& row : contentBox->children())
+        Extends::AddClick(
+            *row, [this, level = ++level] { ShowTags(level); }, false);
+}
+
+void UpgradeConfirm::OnOpen() {
+    _isAnimation = _isPlusInfoBoxShow = false;
+    PlusInfoBox->SetActive(false);
+    namespace Event = Constants::GameEvent;
+    if (!eventIds.empty()) return;
+    for (const char* event : {Event::UserGoodsChange, Event::CardStateChange})
+        eventIds.push_back(EM::Add(event, {this, [this] {
+                                               if (!_isAnimation && card) Refresh();
+                                           }}));
+}
+
+void UpgradeConfirm::OnPopup() {
+    EM::Send(Constants::GameEvent::OpenUpgradeConfirm);
+}
+
+void UpgradeConfirm::OnClosed() {
+    for (const std::string& id : eventIds) EM::Remove(id);
+    eventIds.clear();
+}
+
+void UpgradeConfirm::ClickClose() {
+    if (!_isAnimation) UIM::CloseWindow(cfg.name);
+}
+
+// --- What is shown
+
+void UpgradeConfirm::SetData(UpgradeItem& opener) {
+    item = opener;
+    card = opener.card();
+    contentBox->GetAbove<engine::ScrollView>()->JumpToStart();
+    Refresh();
+}
+
+void UpgradeConfirm::Refresh() {
+    _isAnimation = false;
+    playerLv = UserCardsData::GetUserCardLv(card->cardData->Id());
+    cardBox->SetData(card, UpgradeItem::Large);
+    describe->SetText(LangTools::GetLocalRemark(*card->cardData));
+    SetLevelData();
+    SetCostData();
+    SetUpgradeButton();
+    groupText->SetText(card->isEquip ? "移出卡组" : "加入卡组");
+    groupBtn->object().SetActive(playerLv > 0 && (card->isEquip || !EditCardGroup::instance->IsFull()));
+}
+
+void UpgradeConfirm::SetLevelData() {
+    NormalCard& data = *card->cardData;
+    int level = 0;
+    for (const auto& row : contentBox->children()) {
+        ++level;
+        row->SetActive(level <= data.MaxLevel());
+        if (level > data.MaxLevel()) continue;
+        auto* title = row->FindPath("title")->Get<engine::Text>();
+        auto* content = row->FindPath("content")->Get<engine::Text>();
+        title->SetText("等级" + std::to_string(level));
+        AtLevel(data, level, [&] { content->SetText(LangTools::GetLocalSkillRemark(data)); });
+        title->color = content->color = level <= playerLv ? gainedColor : unGainedColor;
+    }
+}
+
+void UpgradeConfirm::SetCostData() {
+    const auto* cost = UpgradeCostManager::GetCardUpgradeCost(card->cardData->Id(), playerLv);
+    std::vector<std::pair<const GoodsCfg*, int>> goods;
+    if (cost && playerLv < card->cardData->MaxLevel())
+        for (const auto& [id, count] : *cost)
+            if (const GoodsCfg* cfg = GoodsManager::GetGameGoods(id)) goods.emplace_back(cfg, count);
+    std::stable_sort(goods.begin(), goods.end(),
+                     [](const auto& a, const auto& b) { return a.first->goodsType < b.first->goodsType; });
+    std::size_t place = 0;
+    for (const auto& shown : cailiaoBox->children()) {
+        shown->SetActive(place < goods.size());
+        if (place >= goods.size()) continue;
+        const auto& [cfg, needed] = goods[place++];
+        const int owned = UserGoodsData::GetGoodsNum(cfg->id);
+        shown->FindPath("item")->Get<RewardItem>()->SetData(GameGoods::Create(*cfg, -1));
+        shown->FindPath("count")->Get<engine::Text>()->SetText(
+            std::string("<color=#") + (owned < needed ? "ff0000" : "00ff00") + ">" + std::to_string(owned) +
+            "</color>/" + std::to_string(needed));
+    }
+}
+
+void UpgradeConfirm::SetUpgradeButton() {
+    const auto* cost = UpgradeCostManager::GetCardUpgradeCost(card->cardData->Id(), playerLv);
+    btn->object().SetActive(playerLv < card->cardData->MaxLevel());
+    btnText->SetText(playerLv > 0 ? "强化" : "合成");
+    btn->Disable(!cost || !UserGoodsData::CanPay(*cost));
+}
+
+// --- What a level's effects mean
+
+void UpgradeConfirm::ShowTags(int level) {
+    std::string text;
+    AtLevel(*card->cardData, level, [&] {
+        for (const InitTagVo& info : card->cardData->ExistTags()) {
+            const TagPtr tag = TagFactory::CreateTag(info.tagId, info.tagTurn, info.InitParam());
+            if (!tag) continue;
+            text +=
+                (text.empty() ? "<b>" : "\n<b>") + info.GetTagDisplayName() + "</b>:" + LangTools::GetLocalRemark(*tag);
+        }
+    });
+    if (text.empty()) return;
+    PlusInfoText->SetText(text);
+    PlusInfoBox->SetActive(true);
+    PlusInfoBox->SetAlpha(0);
+    Tweens().Fade(*PlusInfoBox, 1, 0.5f).OnEnd([this] { _isPlusInfoBoxShow = true; });
+}
+
+void UpgradeConfirm::OnFrame(float) {
+    if (!_isPlusInfoBoxShow || !engine::Engine::Get().input().wentDown()) return;
+    _isPlusInfoBoxShow = false;
+    Tweens().Fade(*PlusInfoBox, 0, 0.5f).OnEnd([this] { PlusInfoBox->SetActive(false); });
+}
+
+// --- The next level
+
+void UpgradeConfirm::ClickUpgrade() {
+    if (_isAnimation) return;
+    _isAnimation = true;
+    btn->object().SetActive(false);
+    SendEventLogic::CardUpgrade(card->cardData->Id(), playerLv);
+}
+
+void UpgradeConfirm::UpgradeResult(bool success) {
+    constexpr int composeMs = 1000, order = 350;
+    constexpr float seconds = 2;
+    if (!success) return Refresh();
+    const engine::Vec2 place = cardBox->object().worldPosition();
+    const auto refresh = [this] {
+        if (isOpen) Refresh();
+    };
+    if (playerLv > 0) {
+        PlaySound(SoundConfig::Effect::flash6);
+        CardEffectParticles::Play("particleUpgrade", place, 1, order, 0, 2).End(refresh);
+        return;
+    }
+    CardEffectParticles::Play("particleShockBig", place, seconds, order);
+    PlaySound(SoundConfig::Effect::magic12);
+    FM::Delay(composeMs, {this, [refresh] {
+                              PlaySound(SoundConfig::Effect::explosive2);
+                              Tweens().ShakePosition(UIM::Layer(3), 0.25f, {15, 15}, 12);
+                              refresh();
+                          }});
+}
+
+// --- The deck
+
+void UpgradeConfirm::ClickGroup() {
+    if (_isAnimation) return;
+    const bool isAdded = !card->isEquip;
+    if (isAdded && EditCardGroup::instance->IsFull()) return GameTips::Open(EditCardGroup::fullTip);
+    if (isAdded && playerLv <= 0) return GameTips::Open("合成到1级才能使用哦");
+    if (item && item->card() == card) item->DoEffect(isAdded);
+    EM::Send(isAdded ? Constants::GameEvent::EquipCard : Constants::GameEvent::UnloadCard, card);
+    UIM::CloseWindow(cfg.name);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/draw/Text.h"
+#include "game/framework/Window.h"
+#include "game/ui/decks/UpgradeItem.h"
+
+namespace duskvale {
+
+class UIButton;
+
+// A card from near: what it does at every level, what the next one costs, and its place in the deck.
+class UpgradeConfirm : public Window {
+  public:
+    // Hears the server's answers. Once a game.
+    static void Init();
+
+    void SetData(UpgradeItem& opener);
+    void UpgradeResult(bool success);
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+    void OnOpen() override;
+    void OnPopup() override;
+    void OnClosed() override;
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
+
+  private:
+    void Refresh();
+    void SetLevelData();
+    void SetCostData();
+    void SetUpgradeButton();
+    void ShowTags(int level);
+    void ClickUpgrade();
+    void ClickGroup();
+    void ClickClose();
+
+    DeckCard card;
+    engine::Ref<UpgradeItem> item, cardBox;  // the cell that opened this, and the large card here
+    engine::Ref<UIButton> btn, closeButton, groupBtn;
+    engine::Ref<engine::Text> describe, btnText, groupText, PlusInfoText;
+    engine::Ref<engine::Object> contentBox, cailiaoBox, PlusInfoBox;
+    int playerLv = 0;
+    bool _isAnimation = false;  // from the request to the end of its effect
+    bool _isPlusInfoBoxShow = false;
+    std::vector<std::string> eventIds;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,154 @@
+#include "game/ui/decks/UpgradeItem.h"
+
+#include "engine/assets/Fields.h"
+#include "game/board/effects/CardEffectParticles.h"
+#include "game/data/Constants.h"
+#include "game/data/config/UpgradeCostManager.h"
+#include "game/data/stores/UserCardsData.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/framework/EM.h"
+#include "game/framework/Extends.h"
+#include "game/framework/GameTips.h"
+#include "game/framework/RM.h"
+#include "game/framework/UIButton.h"
+#include "game/framework/UIM.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/ui/Shortcuts.h"
+#include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/decks/UpgradeConfirm.h"
+
+namespace duskvale {
+
+using engine::Ease;
+
+namespace {
+
+constexpr const char* name = "upgradeItem";
+
+// The player can pay for the next step.
+bool IsAffordable(int cardId, int level) {
+    const auto* cost = UpgradeCostManager::GetCardUpgradeCost(cardId, level);
+    return cost && UserGoodsData::CanPay(*cost);
+}
+
+}  // namespace
+
+void UpgradeItem::Describe(engine::Fields& fields) {
+    fields("title", title)("cardVal", cardVal)("lvText", lvText)("image", image)("border", border);
+    fields("cardValBg", cardValBg)("quality", quality)("redPoint", redPoint)("unlock", unlock);
+    fields("keHeCheng", keHeCheng)("equipState", equipState)("lvBadge", lvBadge)("maxBadge", maxBadge);
+    fields("progress", progress);
+}
+
+void UpgradeItem::OnLoaded() {
+    progress->SetActive(false);
+    button = object().Get<UIButton>();
+    if (!button) return;
+    button->isLongTouch = true;
+    button->OnLongTouchProgress = [this](float part) {
+        progress->SetActive(true);
+        SetBar(*progress, part);
+    };
+    button->onPointerUp = [this] { progress->SetActive(false); };
+    button->OnLongTouch = [this] { OnLongTouch(); };
+    button->SetClick([this] {
+        UIM::OpenWindow<UpgradeConfirm>(Constants::WindowName::UpgradeConfirm, [this](UpgradeConfirm* window) {
+            if (window) window->SetData(*this);
+        });
+    });
+}
+
+UpgradeItem* UpgradeItem::Take(engine::Object& parent, const DeckCard& card, Kind kind) {
+    auto* item = RM::GetPrefab<UpgradeItem>(name);
+    if (!item) return nullptr;
+    Extends::SetParentInSpriteGroup(item->object(), parent);
+    item->object().SetActive(true);
+    item->object().SetAlpha(1);
+    item->object().SetScale(1);
+    item->SetData(card, kind);
+    return item;
+}
+
+void UpgradeItem::Back() {
+    Tweens().Stop(object());
+    object().SetOrder({});
+    object().touchable = true;
+    card_.reset();
+    RM::BackToCache(name, object());
+}
+
+void UpgradeItem::SetData(const DeckCard& card, Kind kind) {
+    card_ = card;
+    kind_ = kind;
+    const NormalCard& data = *card->cardData;
+    const int level = UserCardsData::GetUserCardLv(data.Id());
+    const bool isOwned = level > 0, isLarge = kind == Large;
+    const bool hasValue = (isOwned || isLarge) && data.ValEnable();
+    image->sprite = RM::GetSprite(data.Pic());
+    border->sprite = RM::GetSprite(data.Border());
+    quality->sprite = RM::GetSprite(data.cfg->GetCardQualityIcon());
+    title->SetText(isOwned || isLarge ? data.GetName() : "");
+    cardValBg->object().SetActive(hasValue);
+    if (hasValue) {
+        cardValBg->sprite = RM::GetSprite(data.Border() + "_1");
+        cardVal->SetText(std::to_string(data.GetFinalVal()));
+    }
+    for (const auto& part : {image, border, quality, cardValBg}) part->material = isOwned ? nullptr : GrayMaterial();
+
+    const bool canCompose = !isOwned && IsAffordable(data.Id(), 0);
+    unlock->SetActive(!isOwned && !canCompose && !isLarge);
+    keHeCheng->SetActive(canCompose && !isLarge);
+    SetLv(kind == Collection ? level : 0);
+    equipState->SetActive(kind == Collection && card->isEquip);
+}
+
+void UpgradeItem::SetLv(int level) {
+    const bool isMax = level >= card_->cardData->MaxLevel();
+    lvBadge->SetActive(level > 0 && !isMax);
+    maxBadge->SetActive(level > 0 && isMax);
+    lvText->SetText(std::to_string(level));
+    redPoint->SetActive(level > 0 && !isMax && IsAffordable(card_->cardData->Id(), level));
+}
+
+void UpgradeItem::OnLongTouch() {
+    if (!isEffectCompleted) return;
+    if (card_->isEquip) {
+        if (kind_ == Collection) return GameTips::Open("已经装配在卡组中");
+        DoEffect(false);
+        return EM::Send(Constants::GameEvent::UnloadCard, card_);
+    }
+    if (EditCardGroup::instance->IsFull()) return GameTips::Open(EditCardGroup::fullTip);
+    if (UserCardsData::GetUserCardLv(card_->cardData->Id()) <= 0) return GameTips::Open("解锁之后才能装配");
+    DoEffect(true);
+    EM::Send(Constants::GameEvent::EquipCard, card_);
+}
+
+void UpgradeItem::DoEffect(bool isAdded) {
+    constexpr float flight = 0.5f, fade = 0.3f, sparkle = 1;
+    constexpr int order = 250;
+    EditCardGroup& editor = *EditCardGroup::instance;
+    UpgradeItem* copy = Take(editor.EffectBox(), card_, Deck);
+    if (!copy) return;
+    isEffectCompleted = false;
+    PlaySound(isAdded ? SoundConfig::Effect::cardMove : SoundConfig::Effect::cardDiscard);
+    engine::Object& flying = copy->object();
+    flying.touchable = false;
+    flying.SetOrder(order);
+    flying.SetWorldPosition(object().worldPosition());
+    flying.SetScale(isAdded ? 1 : EditCardGroup::scale);
+    const engine::Vec2 target = isAdded ? editor.GetCardGroupFirstPos() : editor.CollectionPos();
+    Tweens().MoveWorld(flying, target, flight).SetEase(Ease::OutCubic);
+    Tweens().Scale(flying, isAdded ? EditCardGroup::scale : 1, flight).SetEase(Ease::OutCubic);
+    const auto land = [self = engine::Ref(*this), copy] {
+        if (self) self->isEffectCompleted = true;
+        copy->Back();
+    };
+    Tweens().Fade(flying, 0, fade).SetDelay(flight - fade).SetEase(Ease::OutCubic).OnEnd(land);
+    if (!isAdded) return;
+    for (const auto sound :
+         {SoundConfig::Effect::sparkle, SoundConfig::Effect::cardConfirm, SoundConfig::Effect::cardConfirm2})
+        PlaySound(sound);
+    CardEffectParticles::Play("particleTagPurify", object().worldPosition(), sparkle, order);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include "game/data/stores/CardSetData.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "tests/journeys/Arrive.h"
+
+using namespace duskvale;
+
+namespace {
+
+void OpenNewDeck(Game& game) {
+    game.Tap("卡组");
+    game.WaitFor("CardGroupWindow");
+    game.Wait(0.5);
+    game.Tap("group2");
+    game.WaitFor("CardGroupEditWindow");
+    game.Wait(0.8);
+}
+
+void Add(Game& game, const std::string& card) {
+    game.Hold(card, 0.7);
+    game.Wait(0.7);
+}
+
+}  // namespace
+
+TEST(Decks, AreMadeNamedAndTakenIntoUse) {
+    Game game;
+    Arrive(game);
+    OpenNewDeck(game);
+    game.Tap("rename");
+    game.Wait(0.6);
+    game.Tap("最长4个字");
+    game.Type("五个字太长");
+    game.Tap("确定");
+    game.WaitFor("组名最长4个字");
+    game.Tap("五个字太长");  // and all of it is selected
+    game.Type("远行");
+    game.Picture("decks-name");
+    game.Tap("确定");
+    game.WaitFor("远行");
+    game.Wait(0.6);
+
+    for (const char* card : {"短剑", "胡萝卜", "葡萄", "蛙腿肉", "香蕉", "荧光草", "绷带", "护臂"}) Add(game, card);
+    EXPECT_TRUE(game.Shows("8/9"));
+    game.Picture("decks-edit");
+    game.Tap("back");
+    game.WaitFor("卡牌未放满9张，是否放弃更改？");
+    game.Wait(0.5);
+    game.Tap("取消");
+    game.Wait(0.5);
+
+    game.Tap("铜制头盔");
+    game.Wait(0.8);
+    game.Picture("decks-card");
+    game.Tap("加入卡组");
+    game.Wait(1);
+    EXPECT_TRUE(game.Shows("9/9"));
+    game.Tap("next");
+    game.Wait(0.5);
+    game.Picture("decks-page2");
+    game.Tap("back");
+    game.WaitUntilGone("CardGroupEditWindow");
+    game.WaitFor("远行");
+    game.Tap("使用");
+    game.WaitUntil([] { return CardSetData::GetNowUse()->setName == "远行"; }, "the new deck's use");
+    game.Wait(0.5);
+    game.Picture("decks-list");
+    EXPECT_EQ(CardSetData::GetNowUse()->cardId.size(), 9u);
+    game.Tap("btn");
+    game.WaitFor("lobby");
+    game.Wait(1);
+
+    game.Tap("征途");
+    game.WaitFor("出发");
+    game.Wait(1);
+    game.Tap("出发");
+    game.WaitFor("roleSelect");
+    EXPECT_TRUE(game.Shows("远行"));
+}
+
+TEST(Decks, ARefusedUpgradeLeavesTheCardAsItWas) {
+    Game game;
+    Arrive(game);
+    OpenNewDeck(game);
+    game.Tap("短剑");
+    game.Wait(0.6);
+    // The server knows better what the player has.
+    UserGoodsData::GoodsChange({{107, 99}, {14, 999}, {2, 999}}, 0);
+    game.Wait(0.2);
+    game.Tap("强化");
+    game.Wait(1);
+    EXPECT_TRUE(game.Shows("强化"));
+    game.Tap("closeButton");
+    game.WaitUntilGone("UpgradeConfirm");
+}
