@@ -77,6 +77,13 @@ TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     game.Tap("出发");
     game.WaitFor("roleSelect");
     EXPECT_TRUE(game.Shows("远行"));
+    game.Wait(1);
+    game.Tap("出战卡组");
+    game.WaitFor("CardGroupWindow");
+    game.Wait(0.5);
+    game.Tap("btn");
+    game.WaitUntilGone("CardGroupWindow");
+    EXPECT_TRUE(game.Shows("roleSelect"));
 }
 
 TEST(Decks, ARefusedUpgradeLeavesTheCardAsItWas) {

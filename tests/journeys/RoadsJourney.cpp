@@ -40,6 +40,13 @@ TEST(Roads, LeadFromTheLobbyIntoARun) {
     game.Tap("首胜奖励");
     game.Wait(1);
     game.Picture("roads-reward");
+    game.Tap("20");
+    game.WaitFor("异界卡");
+    EXPECT_TRUE(game.Shows("拥有: 50"));
+    game.Wait(0.5);
+    game.Picture("roads-goods");
+    game.TapAt({0, 600});
+    game.WaitUntilGone("异界卡");
     game.TapAt({0, 600});
     game.Wait(0.5);
 

@@ -54,7 +54,8 @@ std::string NewName(int index) {
 
 void EditCardGroup::Parts(MonoBind& bind) {
     bind("groupName", groupName)("groupCount", groupCount)("pageNum", pageNum)("ingroup", ingroup);
-    bind("effectBox", effectBox)("hideObj", hideObj)("caiLiaoGroup", caiLiaoGroup)("cardFilter", cardFilter);
+    bind("effectBox", effectBox)("hideObj", hideObj)("stripHint", stripHint)("caiLiaoGroup", caiLiaoGroup)("cardFilter",
+                                                                                                           cardFilter);
     bind("cardScroll", cardScroll)("rename", rename)("back", back)("next", next)("previous", previous);
 }
 
@@ -240,6 +241,7 @@ void EditCardGroup::ShowDeck(bool animated) {
         else
             item.SetAnchoredPosition(StripPlace(i));
     }
+    stripHint->SetActive(inGroupCards.empty());
     groupCount->SetText(std::to_string(inGroupCards.size()) + "/" + std::to_string(maxCard));
     ingroup->SetSize({stripStep * static_cast<float>(inGroupCards.size() + 1), ingroup->size().y});
     ingroup->SetAnchoredPosition({0, 0});

@@ -56,7 +56,7 @@ class EditCardGroup : public Window {
     engine::Tween pageTween;
 
     engine::Ref<engine::Text> groupName, groupCount, pageNum;
-    engine::Ref<engine::Object> ingroup, effectBox, hideObj, caiLiaoGroup;
+    engine::Ref<engine::Object> ingroup, effectBox, hideObj, stripHint, caiLiaoGroup;
     engine::Ref<CardFilter> cardFilter;
     engine::Ref<Scroll> cardScroll;
     engine::Ref<UIButton> rename, back, next, previous;

@@ -130,6 +130,9 @@ void UpgradeConfirm::SetLevelData() {
         auto* content = row->FindPath("content")->Get<engine::Text>();
         title->SetText("等级" + std::to_string(level));
         AtLevel(data, level, [&] { content->SetText(LangTools::GetLocalSkillRemark(data)); });
+        constexpr float least = 44, margin = 16;
+        const float height = content->PreferredHeight(content->object().size().x) + margin;
+        row->SetSize({row->size().x, std::max(least, height)});
         title->color = content->color = level <= playerLv ? gainedColor : unGainedColor;
     }
 }

@@ -18,6 +18,7 @@
 #include "game/framework/SoundManager.h"
 #include "game/framework/UIButton.h"
 #include "game/net/SendEventLogic.h"
+#include "game/rules/cards/CardFactory.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/Screens.h"
@@ -89,7 +90,8 @@ void LobbyWindow::OnOpen() {
         _eventIds = {EM::Add(Event::JiYiChange, {this, [this] { RefreshPart(); }}),
                      EM::Add(Event::AchieveChange, {this, [this] { RefreshAchieve(); }}),
                      EM::Add(Event::SoulChange, {this, [this] { RefreshSoul(); }}),
-                     EM::Add(Event::UserInfoChange, {this, [this] { SetPlayerProfile(); }})};
+                     EM::Add(Event::UserInfoChange, {this, [this] { SetPlayerProfile(); }}),
+                     EM::Add(Event::UserGoodsChange, {this, [this] { RefreshCards(); }})};
     }
     if (MainUI::instance) {
         MainUI::instance->SetShiBanShow(false);
@@ -111,6 +113,7 @@ void LobbyWindow::OnClosed() {
 void LobbyWindow::Refresh() {
     if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
     RefreshPart();
+    RefreshCards();
     RefreshAchieve();
     RefreshSoul();
     RefreshChallengeRed();
@@ -119,6 +122,10 @@ void LobbyWindow::Refresh() {
 
 void LobbyWindow::RefreshPart() {
     jyspBtn->SetNew(HasNewReward(CollectionCfg::Fragments, UserJiYiPartData::NowCount()));
+}
+
+void LobbyWindow::RefreshCards() {
+    upgradeBtn->SetNew(!CardManager::GetCanUpgradeCard(1).empty());
 }
 
 void LobbyWindow::RefreshAchieve() {

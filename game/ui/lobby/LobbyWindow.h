@@ -26,6 +26,7 @@ class LobbyWindow : public Window {
   private:
     void BindButtons();
     void RefreshPart();
+    void RefreshCards();
     void RefreshAchieve();
     void RefreshSoul();
     void RefreshChallengeRed();
@@ -38,7 +39,7 @@ class LobbyWindow : public Window {
     engine::Ref<engine::Image> playerHead, playerBorder;
     engine::Ref<engine::Text> playerName;
     bool isFold = false;
-    std::array<std::string, 4> _eventIds;
+    std::array<std::string, 5> _eventIds;
 };
 
 // The entry to the endless mode, which glows.
