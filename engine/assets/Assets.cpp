@@ -141,9 +141,9 @@ class LoadedBundle : public Bundle {
         return own ? own : assets_.FindPiece(name);
     }
 
-    void CutSprites(const Json& index, const std::vector<Pixels>& pages) {
+    void CutSprites(const Json& index, std::vector<BundleFiles::Page>& pages) {
         std::vector<TexturePtr> textures;
-        for (const Pixels& page : pages) textures.push_back(std::make_shared<Texture>(page));
+        for (BundleFiles::Page& page : pages) textures.push_back(std::move(page).MakeTexture());
         for (const auto& [name, item] : index.at("items").items()) {
             auto sprite = std::make_shared<Sprite>();
             sprite->name = name;

@@ -13,14 +13,14 @@ class Object;
 class SoundClip;
 
 // What one bundle of the packer holds. A bundle is a folder `bundles/<name>/` with an `index.json`:
-//   {"sprites": {"pages": ["<png file>", ...],
+//   {"sprites": {"pages": ["<picture>", {"later": "<picture>", "size": [w, h]}, ...],
 //                "items": {name: {"page": 0, "at": [x, y, w, h], "size": [w, h],
 //                                 "border": [left, top, right, bottom]}}},
 //    "templates": {name: file}, "texts": {name: file}, "sounds": {name: {"file": file, "volume": 1}},
 //    "particles": {name: {...}}, "materials": {...}}
-// "at" is in pixels of the page from the top left; "size" and "border" are in canvas units. A missing "page" is 0 and a
-// missing "border" none. Pixels are not multiplied by their alpha. Every part of the index may be missing.
-// Templates are parsed when they are first made.
+// A "later" page is decoded when it is first shown. "at" is in pixels of the page from the top left; "size" and
+// "border" are in canvas units. A missing "page" is 0 and a missing "border" none. Every part of the index may be
+// missing. Templates are parsed when they are first made.
 class Bundle {
   public:
     virtual ~Bundle() = default;

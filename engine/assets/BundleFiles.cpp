@@ -1,8 +1,8 @@
 #include "engine/assets/BundleFiles.h"
 
+#include <filesystem>
 #include <fstream>
 #include <future>
-#include <iterator>
 #include <stdexcept>
 
 #include "engine/base/Log.h"
@@ -16,12 +16,33 @@ std::string Need(const std::string& path) {
     return std::move(*text);
 }
 
+BundleFiles::Page ReadPage(const std::string& folder, const Json& page) {
+    if (page.is_object())
+        return {
+            {}, Need(folder + "/" + page.at("later").get<std::string>()), page.at("size").at(0), page.at("size").at(1)};
+    const std::string path = folder + "/" + page.get<std::string>();
+    std::optional<Pixels> pixels = DecodePicture(Need(path));
+    if (!pixels) throw std::runtime_error(path + " is no picture");
+    return {Texture::Shrink(std::move(*pixels)), {}};
+}
+
 }  // namespace
 
 std::optional<std::string> ReadWholeFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) return std::nullopt;
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    std::string text(static_cast<size_t>(std::filesystem::file_size(path)), '\0');
+    file.read(text.data(), static_cast<std::streamsize>(text.size()));
+    return text;
+}
+
+TexturePtr BundleFiles::Page::MakeTexture() && {
+    if (!sizes.empty()) return std::make_shared<Texture>(sizes);
+    return std::make_shared<Texture>(width, height, [packed = std::move(later)]() -> Texture::Sizes {
+        if (std::optional<Pixels> pixels = DecodePicture(packed)) return Texture::Shrink(std::move(*pixels));
+        Log::Error("a picture is damaged");
+        return {};
+    });
 }
 
 std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::atomic<float>& progress) try {
@@ -33,14 +54,9 @@ std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::ato
 
     // Pictures take nearly all of the time, so they are decoded side by side.
     const float share = 1 / (static_cast<float>(pages.size()) + 0.1f);
-    std::vector<std::future<Pixels>> decoding;
+    std::vector<std::future<Page>> decoding;
     for (const Json& page : pages)
-        decoding.push_back(std::async(std::launch::async, [path = folder + "/" + page.get<std::string>()] {
-            std::optional<Pixels> pixels = DecodePicture(Need(path));
-            if (!pixels) throw std::runtime_error(path + " is no picture");
-            pixels->Weight();  // here, where nobody waits for it
-            return std::move(*pixels);
-        }));
+        decoding.push_back(std::async(std::launch::async, [&folder, &page] { return ReadPage(folder, page); }));
     for (auto& page : decoding) {
         files.pages.push_back(page.get());
         progress = progress + share;

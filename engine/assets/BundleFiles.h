@@ -7,14 +7,23 @@
 
 #include "engine/base/Json.h"
 #include "engine/draw/Picture.h"
+#include "engine/draw/Texture.h"
 
 namespace engine {
 
 // What lies in a bundle's folder, read and decoded. Any thread may read it.
 struct BundleFiles {
+    // Of the atlas.
+    struct Page {
+        Texture::Sizes sizes;
+        std::string later;  // instead: what is decoded when the page is first shown
+        int width = 0, height = 0;
+
+        TexturePtr MakeTexture() &&;
+    };
     std::string folder;
     Json index;
-    std::vector<Pixels> pages;                                         // of the atlas
+    std::vector<Page> pages;
     std::map<std::string, std::string, std::less<>> texts, templates;  // by name
 
     // None, with a line in the log, when something can't be read. `progress` goes from 0 to 1.

@@ -208,8 +208,15 @@ DrawList::Item& DrawList::Open(const Texture* texture) {
     open_ = true;
     const Material* material =
         material_ && material_->shader != "additive" && !material_->shader.empty() ? material_ : nullptr;
-    items.push_back({texture, material, window_ < 0 ? -1 : windows_[window_].softMask, area_, {},
-                     static_cast<uint32_t>(vertices.size()), 0, static_cast<uint32_t>(indices.size()), 0});
+    items.push_back({texture,
+                     material,
+                     window_ < 0 ? -1 : windows_[window_].softMask,
+                     area_,
+                     {},
+                     static_cast<uint32_t>(vertices.size()),
+                     0,
+                     static_cast<uint32_t>(indices.size()),
+                     0});
     return items.back();
 }
 

@@ -66,7 +66,7 @@ class DrawList {
         const Material* material;
         int softMask;  // index into softMasks, -1: none
         Rect area;
-        Rect bounds;  // on the canvas
+        Rect bounds;                                                // on the canvas
         uint32_t firstVertex, vertexCount, firstIndex, indexCount;  // indices count from the item's first vertex
     };
     std::vector<Vertex> vertices;

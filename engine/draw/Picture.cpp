@@ -2,7 +2,9 @@
 
 #include <SDL.h>
 #include <SDL_image.h>
+#include <zstd.h>
 
+#include <algorithm>
 #include <cstring>
 #include <memory>
 
@@ -13,6 +15,26 @@ struct Free {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
 using Surface = std::unique_ptr<SDL_Surface, Free>;
+
+// Before the compressed pixels. All that the game runs on counts from the lowest byte.
+struct PackedHead {
+    char mark[4] = {'D', 'U', 'S', 'K'};
+    int32_t width = 0, height = 0, weighted = 0;
+};
+
+std::optional<Pixels> Unpack(std::string_view bytes) {
+    constexpr int32_t largest = 1 << 14;
+    PackedHead head;
+    std::memcpy(&head, bytes.data(), sizeof head);
+    if (std::min(head.width, head.height) <= 0 || std::max(head.width, head.height) > largest) return std::nullopt;
+    bytes.remove_prefix(sizeof head);
+    // Before memory is taken for what a damaged head says.
+    const size_t size = static_cast<size_t>(head.width) * head.height * 4;
+    if (ZSTD_getFrameContentSize(bytes.data(), bytes.size()) != size) return std::nullopt;
+    Pixels pixels{head.width, head.height, std::vector<uint8_t>(size), head.weighted != 0};
+    if (ZSTD_decompress(pixels.rgba.data(), size, bytes.data(), bytes.size()) != size) return std::nullopt;
+    return pixels;
+}
 
 }  // namespace
 
@@ -25,7 +47,37 @@ void Pixels::Weight() {
     }
 }
 
+Pixels Pixels::Half() const {
+    Pixels half{std::max(width / 2, 1), std::max(height / 2, 1), {}, weighted};
+    half.rgba.resize(static_cast<size_t>(half.width) * half.height * 4);
+    const size_t right = width > 1 ? 4 : 0, down = height > 1 ? static_cast<size_t>(width) * 4 : 0;
+    uint8_t* to = half.rgba.data();
+    for (int y = 0; y < half.height; ++y) {
+        const uint8_t* from = At(0, y * 2);
+        for (int x = 0; x < half.width; ++x, from += 8)
+            for (size_t c = 0; c < 4; ++c)
+                *to++ =
+                    static_cast<uint8_t>((from[c] + from[right + c] + from[down + c] + from[down + right + c] + 2) / 4);
+    }
+    return half;
+}
+
+std::string PackPicture(const Pixels& pixels) {
+    constexpr int effort = 9;  // more takes far longer, for hardly fewer bytes
+    PackedHead head;
+    head.width = pixels.width;
+    head.height = pixels.height;
+    head.weighted = pixels.weighted;
+    std::string bytes(sizeof head + ZSTD_compressBound(pixels.rgba.size()), '\0');
+    std::memcpy(bytes.data(), &head, sizeof head);
+    bytes.resize(sizeof head + ZSTD_compress(&bytes[sizeof head], bytes.size() - sizeof head, pixels.rgba.data(),
+                                             pixels.rgba.size(), effort));
+    return bytes;
+}
+
 std::optional<Pixels> DecodePicture(std::string_view bytes) {
+    if (bytes.size() > sizeof(PackedHead) && bytes.substr(0, 4) == std::string_view(PackedHead().mark, 4))
+        return Unpack(bytes);
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
     Surface loaded(source ? IMG_Load_RW(source, 1) : nullptr);
     if (!loaded) return std::nullopt;

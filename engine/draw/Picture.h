@@ -16,10 +16,14 @@ struct Pixels {
     // Weights the colours by their opacity, as textures hold them: so they blend and shrink without dark or bright
     // seams. Any thread may do it.
     void Weight();
+    // Half as wide and high, each pixel the mean of four.
+    Pixels Half() const;
     const uint8_t* At(int x, int y) const { return &rgba[(static_cast<size_t>(y) * width + x) * 4]; }
 };
 
-// PNG or JPEG bytes; none when they can't be read. Any thread may call it.
+// The game's own form, which is read some thirty times faster than a PNG of about the same size.
+std::string PackPicture(const Pixels& pixels);
+// PNG, JPEG or packed bytes; none when they can't be read. Any thread may call it.
 std::optional<Pixels> DecodePicture(std::string_view bytes);
 // False when the file can't be written.
 bool SavePng(const Pixels& pixels, const std::string& path);

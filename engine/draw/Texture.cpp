@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/draw/Picture.h"
 #include "engine/draw/gl/Context.h"
@@ -29,11 +30,13 @@ namespace {
 constexpr int shapeStep = 4;
 // Deeper levels would mix neighbours in an atlas, which stand only a few pixels apart.
 constexpr int mipLevels = 4;
+// Of the texture units: one that no shader looks at, so that a texture can be filled while others are in use.
+constexpr GLenum fillUnit = GL_TEXTURE0 + 15;
 
 unsigned MakeName(int width, int height, GLenum format, int levels) {
     GLuint name = 0;
     glGenTextures(1, &name);
-    glActiveTexture(GL_TEXTURE0);
+    glActiveTexture(fillUnit);
     glBindTexture(GL_TEXTURE_2D, name);
     glTexStorage2D(GL_TEXTURE_2D, levels, format, width, height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -44,7 +47,32 @@ unsigned MakeName(int width, int height, GLenum format, int levels) {
 
 }  // namespace
 
-Texture::Texture(const Pixels& pixels) : width_(pixels.width), height_(pixels.height) {
+Texture::Sizes Texture::Shrink(Pixels pixels) {
+    pixels.Weight();
+    Sizes sizes;
+    sizes.push_back(std::move(pixels));
+    while (sizes.size() < mipLevels && std::max(sizes.back().width, sizes.back().height) > 1)
+        sizes.push_back(sizes.back().Half());
+    return sizes;
+}
+
+Texture::Texture(const Pixels& pixels) : Texture(Shrink(pixels)) {}
+
+Texture::Texture(const Sizes& sizes) : width_(sizes.front().width), height_(sizes.front().height) {
+    Fill(sizes);
+}
+
+Texture::Texture(int width, int height, std::function<Sizes()> load)
+    : width_(width), height_(height), load_(std::move(load)) {}
+
+void Texture::Load() const {
+    // To whoever uses it, it was always there.
+    if (const auto load = std::exchange(load_, nullptr)) const_cast<Texture*>(this)->Fill(load());
+}
+
+void Texture::Fill(const Sizes& sizes) {
+    if (sizes.empty()) return;
+    const Pixels& pixels = sizes.front();
     const int columns = (width_ + shapeStep - 1) / shapeStep, rows = (height_ + shapeStep - 1) / shapeStep;
     shape_.reserve(static_cast<size_t>(columns) * rows);
     for (int y = 0; y < rows; ++y)
@@ -54,18 +82,11 @@ Texture::Texture(const Pixels& pixels) : width_(pixels.width), height_(pixels.he
 
     context_ = gl::CurrentContext();
     if (!context_ || !width_ || !height_) return;
-    Pixels copy;
-    if (!pixels.weighted) {
-        copy = pixels;
-        copy.Weight();
-    }
-    const Pixels& shown = pixels.weighted ? pixels : copy;
-    int levels = 1;
-    while (levels < mipLevels && std::max(width_, height_) >> levels) ++levels;
-    name_ = MakeName(width_, height_, GL_RGBA8, levels);
+    name_ = MakeName(width_, height_, GL_RGBA8, static_cast<int>(sizes.size()));
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, shown.rgba.data());
-    if (levels > 1) glGenerateMipmap(GL_TEXTURE_2D);
+    for (size_t i = 0; i < sizes.size(); ++i)
+        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(i), 0, 0, sizes[i].width, sizes[i].height, GL_RGBA,
+                        GL_UNSIGNED_BYTE, sizes[i].rgba.data());
 }
 
 Texture::Texture(int width, int height) : width_(width), height_(height), context_(gl::CurrentContext()) {
@@ -78,22 +99,30 @@ Texture::Texture(int width, int height) : width_(width), height_(height), contex
 }
 
 Texture::~Texture() {
-    if (name()) glDeleteTextures(1, &name_);
+    if (name_ && context_ == gl::CurrentContext()) glDeleteTextures(1, &name_);
+}
+
+void Texture::Bind(const Texture* texture, int unit) {
+    const GLuint name = texture ? texture->name() : 0;  // first, as it may have to be loaded
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    glBindTexture(GL_TEXTURE_2D, name);
 }
 
 unsigned Texture::name() const {
+    Load();
     return context_ == gl::CurrentContext() ? name_ : 0;
 }
 
 void Texture::Write(int x, int y, int width, int height, const uint8_t* cover) {
     if (!name()) return;
-    glActiveTexture(GL_TEXTURE0);
+    glActiveTexture(fillUnit);
     glBindTexture(GL_TEXTURE_2D, name_);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RED, GL_UNSIGNED_BYTE, cover);
 }
 
 float Texture::AlphaAt(Vec2 uv) const {
+    Load();
     if (shape_.empty() || uv.x < 0 || uv.y < 0 || uv.x > 1 || uv.y > 1) return 0;
     const int columns = (width_ + shapeStep - 1) / shapeStep;
     const int x = std::min(static_cast<int>(uv.x * width_), width_ - 1) / shapeStep;

@@ -151,13 +151,14 @@ class Packing {
 
     // The pages are written only when one of their sprites has changed; the store remembers their index.
     Json Sprites(const BundlePlan& bundle, const fs::path& folder) {
-        std::string recipe = "pages 1";
+        std::string recipe = "pages 2";
         for (const SpriteRecipe& sprite : bundle.sprites) {
             recipe += Fingerprint({sprite.name, sprite.svg, Json(sprite.border).dump(), Json(sprite.scale).dump(),
                                    Json(sprite.width).dump(), Json(sprite.height).dump()});
         }
         const std::string key = Fingerprint({bundle.name, recipe});
-        if (const auto known = store_.Get(key); known && fs::exists(folder / "page0.png")) return Json::parse(*known);
+        if (const auto known = store_.Get(key); known && fs::exists(folder / "page0.pixels"))
+            return Json::parse(*known);
         Json index = WriteSprites(bundle.sprites, folder, store_);
         if (!report_.failed()) store_.Put(key, index.dump());
         return index;

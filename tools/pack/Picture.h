@@ -21,9 +21,9 @@ struct Picture {
     // Copies `other` here and repeats its outermost pixels once around it, so that smoothing takes in no neighbour.
     void Paste(const Picture& other, int x, int y);
 
-    std::string ToBytes() const;  // compressed, for the store
+    std::string ToBytes() const;  // for the store
     static Picture FromBytes(std::string_view bytes);
-    std::string ToPng() const;
+    std::string ToPage() const;  // as the game loads it
 };
 
 // Draws SVG elements on a canvas of w x h units at `scale` pixels a unit. Throws std::runtime_error for malformed SVG.

@@ -17,23 +17,26 @@ namespace duskvale::pack {
 namespace {
 
 constexpr int kPageLimit = 4096, kGap = 3;
-// A picture as large as a screen gets a page of its own, so that the game need hold only those that it shows.
+// A picture as large as a screen gets a page of its own, and the game loads only those that it shows.
 constexpr int kLargePicture = 700 * 1000;
 // Raise when the drawing itself changes, so that stored pictures are drawn anew.
-constexpr const char* kDrawingVersion = "1";
+constexpr const char* kDrawingVersion = "2";
 
 std::string KeyOf(const SpriteRecipe& recipe) {
     return Fingerprint(
         {kDrawingVersion, recipe.svg, ToText(recipe.width), ToText(recipe.height), ToText(recipe.scale)});
 }
 
+bool IsLarge(const Box& box) {
+    return box.width * box.height > kLargePicture;
+}
+
 Layout Arrange(const std::vector<Box>& boxes) {
     std::vector<Box> small;
-    auto isLarge = [](const Box& box) { return box.width * box.height > kLargePicture; };
-    std::copy_if(boxes.begin(), boxes.end(), std::back_inserter(small), std::not_fn(isLarge));
+    std::copy_if(boxes.begin(), boxes.end(), std::back_inserter(small), std::not_fn(IsLarge));
     Layout layout = ArrangeBoxes(small, kPageLimit, kGap);
     for (size_t i = 0; i < boxes.size(); ++i) {
-        if (!isLarge(boxes[i])) continue;
+        if (!IsLarge(boxes[i])) continue;
         layout.places.insert(layout.places.begin() + static_cast<ptrdiff_t>(i),
                              {static_cast<int>(layout.pages.size()), 0, 0});
         layout.pages.push_back(boxes[i]);
@@ -78,15 +81,23 @@ engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::f
     const Layout layout = Arrange(boxes);
     std::vector<Picture> pages;
     for (const Box& page : layout.pages) pages.emplace_back(page.width, page.height);
+    std::vector<int> holders(pages.size());  // how many pictures each page has
     for (size_t i = 0; i < pictures.size(); ++i) {
         const Place& place = layout.places[i];
+        ++holders[static_cast<size_t>(place.page)];
         pages[static_cast<size_t>(place.page)].Paste(pictures[i], place.x, place.y);
     }
 
     engine::Json index = {{"pages", engine::Json::array()}, {"items", engine::Json::object()}};
-    for (size_t i = 0; i < pages.size(); ++i) index["pages"].push_back("page" + std::to_string(i) + ".png");
-    ParallelFor(pages.size(),
-                [&](size_t i) { WriteFile(folder / index["pages"][i].get<std::string>(), pages[i].ToPng()); });
+    const auto fileOf = [](size_t page) { return "page" + std::to_string(page) + ".pixels"; };
+    for (size_t i = 0; i < pages.size(); ++i) {
+        const Box& size = layout.pages[i];
+        if (IsLarge(size) && holders[i] == 1)
+            index["pages"].push_back({{"later", fileOf(i)}, {"size", {size.width, size.height}}});
+        else
+            index["pages"].push_back(fileOf(i));
+    }
+    ParallelFor(pages.size(), [&](size_t i) { WriteFile(folder / fileOf(i), pages[i].ToPage()); });
     for (size_t i = 0; i < recipes.size(); ++i) {
         const SpriteRecipe& recipe = recipes[i];
         const Place& place = layout.places[pictureOf[i]];

@@ -301,10 +301,8 @@ void GlRenderer::Emit(const DrawList& list, Vec2 canvas) {
 }
 
 void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
-    for (int i = 0; i < batch.pictureCount; ++i) {
-        glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(i));
-        glBindTexture(GL_TEXTURE_2D, (batch.pictures[i] ? *batch.pictures[i] : white_).name());
-    }
+    for (int i = 0; i < batch.pictureCount; ++i)
+        Texture::Bind(batch.pictures[i] ? batch.pictures[i] : &white_, i);
     const Program& program = batch.material ? ProgramOf(batch.material->shader)
                              : batch.rich   ? *masked_
                                             : Plain(batch.pictureCount);
@@ -321,8 +319,7 @@ void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
             const DrawList::SoftMask& mask = list.softMasks[batch.softMask];
             program.Set("u_maskMode", mask.outside ? -1 : 1);
             program.Set("u_maskPart", mask.part.x, mask.part.y, mask.part.width, mask.part.height);
-            glActiveTexture(GL_TEXTURE0 + maskUnit);
-            glBindTexture(GL_TEXTURE_2D, mask.texture ? mask.texture->name() : 0);
+            Texture::Bind(mask.texture, maskUnit);
         }
     }
     glBindVertexArray(batch.rich ? richStream_.array : plainStream_.array);

@@ -113,8 +113,7 @@ void Program::Apply(const Material& material, int unit) const {
                     texture = *sprite ? (*sprite)->texture.get() : nullptr;
                 if (const auto* whole = std::get_if<TexturePtr>(value)) texture = whole->get();
             }
-            glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
-            glBindTexture(GL_TEXTURE_2D, texture ? texture->name() : 0);
+            Texture::Bind(texture, unit);
             glUniform1i(uniform.location, unit++);
             continue;
         }

@@ -56,7 +56,7 @@ TEST_F(PackerTest, WritesBundles) {
 
 TEST_F(PackerTest, MakesOnlyWhatChanged) {
     EXPECT_THAT(Pack(), IsEmpty());
-    const fs::path page = folder_ / "out/bundles/ui/page0.png";
+    const fs::path page = folder_ / "out/bundles/ui/page0.pixels";
     const auto first = fs::last_write_time(page);
     const auto before = ReadFile(page);
     EXPECT_THAT(Pack(), IsEmpty());
