@@ -121,7 +121,7 @@ GameServer::GameServer(const std::string& databasePath, engine::Json tables, eng
         content->Answer(request, response);
     };
     http.Get(bundlePath, [this](const httplib::Request&, httplib::Response& response) {
-        response.set_content(content->catalogue.Bundle(), "text/plain");
+        response.set_content(content->catalogue.Bundle(), "application/octet-stream");
     });
     http.Get(requestRoot + ".*", answer);
     http.Post(requestRoot + ".*", answer);

@@ -1,4 +1,4 @@
-// Run from the build folder, beside the packed content and the server. The log of the game tells the steps.
+// Run from the build folder, beside the packed content and the server.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -6,25 +6,52 @@
 #include <thread>
 
 #include "engine/Engine.h"
-#include "engine/scene/Scene.h"
+#include "engine/draw/Renderer.h"
 #include "game/app/StartGame.h"
 #include "game/framework/UIM.h"
 #include "game/net/GameServerManagement.h"
 #include "game/net/SendEventLogic.h"
+#include "game/ui/start/StartTimes.h"
+#include "game/ui/title/IndexPanel.h"
 
 namespace {
 
-// From nothing to the first screen behind the title, the server and the login included.
-void StartToShell(benchmark::State& state) {
-    const std::string folder = "start-bench";
+using duskvale::UIM;
+
+constexpr const char* folder = "start-bench";
+
+engine::Engine::Options Offscreen() {
+    engine::Engine::Options options;
+    options.output = engine::Engine::Output::Offscreen;
+    options.contentFolder = "content";
+    options.dataFolder = folder;
+    options.sound = false;
+    return options;
+}
+
+// From nothing to the loading screen on the display.
+void StartToFirstPicture(benchmark::State& state) {
     for (auto _ : state) {
-        engine::Engine engine({.output = engine::Engine::Output::Offscreen,
-                               .contentFolder = "content",
-                               .dataFolder = folder,
-                               .sound = false});
+        engine::Engine engine(Offscreen());
+        const duskvale::RunningGame game(engine, {});
+        while (!duskvale::IndexPanel::IsOpen()) {
+            engine.Frame(1.0 / 60, false);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        engine.Frame(1.0 / 60);
+        engine.renderer()->ReadPicture();  // waits until it is drawn
+    }
+    std::filesystem::remove_all(folder);
+}
+BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
+// On to the first screen behind the title, the server and the login included. The counters split it into its steps.
+void StartToShell(benchmark::State& state) {
+    for (auto _ : state) {
+        engine::Engine engine(Offscreen());
         const duskvale::RunningGame game(engine, {});
         bool isAsked = false;
-        while (!duskvale::UIM::IsShow("MainUi") && !duskvale::UIM::IsShow("StoryStartPanel")) {
+        while (!UIM::IsShow("MainUi") && !UIM::IsShow("StoryStartPanel")) {
             engine.Frame(1.0 / 60, false);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the other threads do most of the work
             if (isAsked || duskvale::GameServerManagement::serverList.empty()) continue;
@@ -33,6 +60,7 @@ void StartToShell(benchmark::State& state) {
         }
         engine.Frame(1.0 / 60);
     }
+    for (const auto& [step, ms] : duskvale::StartTimes::Steps()) state.counters[step + " ms"] = ms;
     std::filesystem::remove_all(folder);
 }
 BENCHMARK(StartToShell)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);

@@ -1,6 +1,7 @@
 #include "game/ui/start/StartTimes.h"
 
 #include <chrono>
+#include <cmath>
 
 #include "engine/base/Log.h"
 
@@ -10,32 +11,38 @@ namespace {
 using Clock = std::chrono::steady_clock;  // the game's own may stand still for a test
 
 Clock::time_point began, last;
-std::string table;
+std::vector<std::pair<std::string, double>> steps;
 bool isOn = false;
 
-std::string Ms(Clock::duration time) {
-    return std::to_string(std::chrono::duration_cast<std::chrono::milliseconds>(time).count()) + " ms";
+double Ms(Clock::duration time) {
+    return std::chrono::duration<double, std::milli>(time).count();
 }
 
 }  // namespace
 
 void StartTimes::Begin() {
     began = last = Clock::now();
-    table.clear();
+    steps.clear();
     isOn = true;
 }
 
 void StartTimes::Passed(const std::string& step) {
     if (!isOn) return;
     const Clock::time_point now = Clock::now();
-    table += "\n  " + step + ": " + Ms(now - last);
+    steps.emplace_back(step, Ms(now - last));
     last = now;
 }
 
 void StartTimes::End() {
     if (!isOn) return;
     isOn = false;
-    engine::Log::Info("启动用时 " + Ms(Clock::now() - began) + table);
+    std::string table;
+    for (const auto& [step, ms] : steps) table += "\n  " + step + ": " + std::to_string(std::lround(ms)) + " ms";
+    engine::Log::Info("启动用时 " + std::to_string(std::lround(Ms(Clock::now() - began))) + " ms" + table);
+}
+
+const std::vector<std::pair<std::string, double>>& StartTimes::Steps() {
+    return steps;
 }
 
 }  // namespace duskvale

@@ -1,5 +1,7 @@
 #pragma once
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace duskvale {
 
@@ -11,6 +13,8 @@ class StartTimes {
     static void Passed(const std::string& step);
     // Writes all steps into the log; later ones are not noted.
     static void End();
+    // Of the latest start, each with its milliseconds.
+    static const std::vector<std::pair<std::string, double>>& Steps();
 };
 
 }  // namespace duskvale
