@@ -10,6 +10,7 @@
 #include "engine/Window.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/text/Fonts.h"
@@ -44,7 +45,7 @@ struct Engine::Parts {
     double time = 0;   // of the steps played
     double ahead = 0;  // of frames, not yet played as a step
     bool quit = false;
-    Vec2 fitted;  // the canvas that the scene's root has
+    Vec2 fitted;            // the canvas that the scene's root has
     std::string clipboard;  // without a window system
 
     // The part of the screen that the canvas fills.
@@ -132,9 +133,10 @@ void Engine::Frame(double seconds, bool draw) {
     // A hair less than a whole step is one: sums of frame times are never exact.
     for (; p.ahead > step * 0.999; p.ahead -= step) {
         p.time += step;
-        p.assets->Frame();
+        // Whatever the game gets wrong in one of its hooks, it goes on.
+        Log::Guard([&] { p.assets->Frame(); });
         p.input.Frame(*p.scene, canvas(), screen());
-        if (onTick) onTick();
+        if (onTick) Log::Guard(onTick);
         p.scene->Frame(static_cast<float>(step));
         p.tweens.Frame(static_cast<float>(step));
         p.audio->Frame(static_cast<float>(step));

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
 #include "engine/draw/gl/Context.h"
 #include "engine/input/Input.h"
 
@@ -73,7 +74,7 @@ void Window::Present() {
 void Window::ReadEvents(Engine& engine) {
     Input& input = engine.input();
     const auto call = [](const std::function<void()>& hook) {
-        if (hook) hook();
+        if (hook) Log::Guard(hook);
     };
     // From the window's points, downwards, to the pixels of the canvas's area, upwards.
     const auto point = [&](int x, int y) {

@@ -19,6 +19,15 @@ class Log {
     static void Error(std::string_view text) { Write(LogKind::Error, text); }
     // For catch blocks: reports the exception being handled, after `text`.
     static void Caught(std::string_view text = {});
+    // Runs something that must not take the rest with it: what it throws is reported, after `text`, and stays here.
+    template <class F>
+    static void Guard(F&& run, std::string_view text = {}) {
+        try {
+            run();
+        } catch (...) {
+            Caught(text);
+        }
+    }
     static void Write(LogKind kind, std::string_view text);
 
     // Replaces the receiver; an empty one restores stderr. It may log itself, but is not called for that.

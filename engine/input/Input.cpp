@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/base/Log.h"
 #include "engine/draw/Graphic.h"
 #include "engine/draw/Mask.h"
 #include "engine/scene/Scene.h"
@@ -79,32 +80,36 @@ void Input::Frame(Scene& scene, Vec2 canvas, Vec2 screenSize) {
             pointer_.world = {(event.screen.x / screenSize.x - 0.5f) * canvas.x,
                               (event.screen.y / screenSize.y - 0.5f) * canvas.y};
         }
-        auto* keys = dynamic_cast<KeyTarget*>(keyboardFocus.Get());
-        switch (event.kind) {
-            case Kind::Down:
-                if (!held_) Down(scene);
-                break;
-            case Kind::Up:
-                if (held_) Up(scene);
-                break;
-            case Kind::Move:
-                break;
-            case Kind::Wheel:
-                Wheel(scene, event.wheel);
-                break;
-            case Kind::Text:
-                if (keys) keys->OnText(event.text);
-                break;
-            case Kind::Composing:
-                if (keys) keys->OnComposing(event.text);
-                break;
-            case Kind::Key:
-                if (keys) keys->OnKey(event.text);
-                break;
-        }
+        Log::Guard([&] { Handle(scene, event); });
     }
     events_.erase(events_.begin(), events_.begin() + static_cast<std::ptrdiff_t>(taken));
-    if (held_ && !wentDown_ && pointer_.screen != before) Drag();
+    if (held_ && !wentDown_ && pointer_.screen != before) Log::Guard([&] { Drag(); });
+}
+
+void Input::Handle(Scene& scene, const Event& event) {
+    auto* keys = dynamic_cast<KeyTarget*>(keyboardFocus.Get());
+    switch (event.kind) {
+        case Kind::Down:
+            if (!held_) Down(scene);
+            break;
+        case Kind::Up:
+            if (held_) Up(scene);
+            break;
+        case Kind::Move:
+            break;
+        case Kind::Wheel:
+            Wheel(scene, event.wheel);
+            break;
+        case Kind::Text:
+            if (keys) keys->OnText(event.text);
+            break;
+        case Kind::Composing:
+            if (keys) keys->OnComposing(event.text);
+            break;
+        case Kind::Key:
+            if (keys) keys->OnKey(event.text);
+            break;
+    }
 }
 
 void Input::Down(Scene& scene) {

@@ -77,6 +77,7 @@ class Input {
     static Graphic* Hit(Scene& scene, Vec2 world);
 
   private:
+    void Handle(Scene& scene, const Event& event);
     void Down(Scene& scene);
     void Drag();
     void Up(Scene& scene);

@@ -6,6 +6,8 @@
 #include <map>
 #include <stdexcept>
 
+#include "engine/base/Log.h"
+
 namespace engine {
 namespace {
 
@@ -120,7 +122,7 @@ class CurlHttpClient final : public HttpClient {
         }
         transfer->response.status = static_cast<int>(status);
         curl_multi_remove_handle(multi, easy);
-        if (transfer->done) transfer->done(transfer->response);
+        if (transfer->done) Log::Guard([&] { transfer->done(transfer->response); });
     }
 
     CURLM* multi = nullptr;

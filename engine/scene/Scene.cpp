@@ -1,5 +1,6 @@
 #include "engine/scene/Scene.h"
 
+#include "engine/base/Log.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -31,7 +32,7 @@ void Scene::Frame(float seconds) {
         Component* component = starting_[i].Get();
         if (!component || component->started_ || !component->active_) continue;
         component->started_ = true;
-        component->OnStart();
+        Log::Guard([&] { component->OnStart(); });
     }
     starting_.clear();
 
@@ -39,10 +40,10 @@ void Scene::Frame(float seconds) {
     const size_t count = running_.size();
     for (size_t i = 0; i < count; ++i)
         if (Component* component = running_[i].Get(); component && component->active_ && component->started_)
-            component->OnFrame(seconds);
+            Log::Guard([&] { component->OnFrame(seconds); });
     for (size_t i = 0; i < count; ++i)
         if (Component* component = running_[i].Get(); component && component->active_ && component->started_)
-            component->OnLateFrame(seconds);
+            Log::Guard([&] { component->OnLateFrame(seconds); });
 
     std::erase_if(running_, [](const Ref<Component>& ref) {
         Component* component = ref.Get();

@@ -6,6 +6,7 @@
 #include <deque>
 #include <utility>
 
+#include "engine/base/Log.h"
 #include "engine/draw/Graphic.h"
 #include "engine/scene/Object.h"
 
@@ -355,7 +356,15 @@ struct Tweens::Pool : Tracked {
     }
     void Frame(double seconds) {
         // Tweens that start now take their first step in the next frame.
-        for (size_t i = 0, count = running.size(); i < count; ++i) Step(entries[running[i]], seconds);
+        for (size_t i = 0, count = running.size(); i < count; ++i) {
+            Entry& entry = entries[running[i]];
+            try {
+                Step(entry, seconds);
+            } catch (...) {
+                Log::Caught();
+                if (entry.live) End(entry);  // its next step would fail as well
+            }
+        }
         std::erase_if(running, [&](uint32_t index) {
             Entry& entry = entries[index];
             if (entry.live) return false;

@@ -59,7 +59,6 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
     fs::create_directories(Global::CachePath);
     AddFrameworkComponents();
     AddBoardComponents();
-    AddBoardComponents();
     AddUiComponents();
 
     if (options.server.empty())
@@ -84,7 +83,6 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
 }
 
 void RunningGame::StartServer() {
-    constexpr int lookMs = 2000;
     const fs::path content = engine.options().contentFolder;
     LocalServer::Files files;
     files.program = (fs::absolute(content).parent_path() / "duskvale-server").string();
@@ -94,15 +92,16 @@ void RunningGame::StartServer() {
     files.log = Global::savePath + "server.log";
     server = std::make_unique<LocalServer>(files);
     Constants::server = server->Address();
-    // It should never end by itself, but a player could not tell why nothing works any more.
-    static std::function<void(LocalServer*)> look;
-    look = [](LocalServer* watched) {
-        FM::Delay(lookMs, [watched] {
-            watched->KeepAlive();
-            look(watched);
-        });
-    };
-    look(server.get());
+    WatchServer();
+}
+
+// It should never end by itself, but a player could not tell why nothing works any more.
+void RunningGame::WatchServer() {
+    constexpr int lookMs = 2000;
+    FM::Delay(lookMs, [this] {
+        WatchServer();  // first: a server that does not start now may do so the next time
+        server->KeepAlive();
+    });
 }
 
 RunningGame::~RunningGame() {

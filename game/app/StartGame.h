@@ -30,6 +30,7 @@ class RunningGame {
 
   private:
     void StartServer();
+    void WatchServer();
 
     engine::Engine& engine;
     std::unique_ptr<engine::HttpClient> http;

@@ -50,6 +50,14 @@ class Reader {
 
 }  // namespace
 
+bool DateTime::IsValid() const {
+    const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
+                                           std::chrono::day(static_cast<unsigned>(day))};
+    const auto isWithin = [](std::int32_t number, std::int32_t count) { return number >= 0 && number < count; };
+    return year > 0 && year < 10000 && date.ok() && isWithin(hour, 24) && isWithin(minute, 60) &&
+           isWithin(second, 60) && isWithin(millisecond, 1000);
+}
+
 std::string DateTime::ToString() const {
     char text[96];
     std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", year, month, day, hour, minute, second);
@@ -69,10 +77,7 @@ DateTime DateTime::Parse(const std::string& text) {
     time.month = reader.Number(2);
     reader.Expect('-');
     time.day = reader.Number(2);
-    std::chrono::year_month_day date{std::chrono::year(time.year),
-                                     std::chrono::month(static_cast<unsigned>(time.month)),
-                                     std::chrono::day(static_cast<unsigned>(time.day))};
-    if (!date.ok()) reader.Fail();
+    if (!time.IsValid()) reader.Fail();
     if (reader.IsAtEnd()) return time;
 
     if (!reader.Skip('T')) reader.Expect(' ');
@@ -81,7 +86,7 @@ DateTime DateTime::Parse(const std::string& text) {
     time.minute = reader.Number(2);
     if (reader.Skip(':')) time.second = reader.Number(2);
     if (reader.Skip('.')) time.millisecond = reader.Fraction();
-    if (time.hour > 23 || time.minute > 59 || time.second > 59) reader.Fail();
+    if (!time.IsValid()) reader.Fail();
     if (reader.IsAtEnd()) return time;
 
     // Minutes that the time is ahead of universal time.
@@ -95,6 +100,9 @@ DateTime DateTime::Parse(const std::string& text) {
         if (isBehind) offset = -offset;
     }
     if (!reader.IsAtEnd()) reader.Fail();
+    const std::chrono::year_month_day date{std::chrono::year(time.year),
+                                           std::chrono::month(static_cast<unsigned>(time.month)),
+                                           std::chrono::day(static_cast<unsigned>(time.day))};
     std::int64_t days = std::chrono::sys_days(date).time_since_epoch().count();
     std::int64_t seconds = ((days * 24 + time.hour) * 60 + time.minute - offset) * 60 + time.second;
     return TimeUtil::NetTimeToLocalDateTime(seconds * 1000 + time.millisecond);

@@ -14,6 +14,9 @@ struct DateTime {
 
     auto operator<=>(const DateTime&) const = default;
 
+    // Whether the calendar and the clock have such a time.
+    bool IsValid() const;
+
     // "2000-01-31T08:05:09", with ".123" behind it where there are milliseconds.
     std::string ToString() const;
     // Reads the same, the date alone too, and moves a time with "Z" or an offset to the device's zone. Throws else.

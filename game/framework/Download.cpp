@@ -146,11 +146,7 @@ void Download::Load(const std::string& url, const std::string& code) {
     transfer->folder = Global::CachePath.empty() ? Global::savePath + "temp_cache/" : Global::CachePath;
     ThreadTools::Run([running = transfer] {
         std::optional<std::string> bytes;
-        try {
-            bytes = Fetch(*running);
-        } catch (...) {
-            Log::Caught("download: ");
-        }
+        Log::Guard([&] { bytes = Fetch(*running); }, "download: ");
         FM::Nextframe([running, bytes = std::move(bytes)]() mutable { Finish(running, std::move(bytes)); });
     });
 }
@@ -218,11 +214,7 @@ void Complete(const std::string* bytes) {
     DownloadData done = std::move(waitList.front());
     waitList.pop_front();
     for (const DownloadCallback& callback : done.complete) {
-        try {
-            callback(done.url, bytes);
-        } catch (...) {
-            Log::Caught();
-        }
+        Log::Guard([&] { callback(done.url, bytes); });
     }
     StartNext();
 }

@@ -25,14 +25,6 @@ bool isRunning = false;
 
 std::multimap<std::int64_t, FM::Timer> timers;
 
-void Run(const Callback& callback) {
-    try {
-        callback();
-    } catch (...) {
-        engine::Log::Caught();
-    }
-}
-
 bool Contains(const Callbacks& list, const Callback& callback) {
     return std::find(list.begin(), list.end(), callback) != list.end();
 }
@@ -57,7 +49,7 @@ void RunPerFrame() {
             continue;
         }
         ++i;
-        Run(callback);
+        engine::Log::Guard(callback);
     }
 }
 
@@ -69,7 +61,7 @@ void RunNextFrame() {
             if (i >= nextList.size()) return;
             callback = nextList[i];
         }
-        Run(callback);
+        engine::Log::Guard(callback);
     }
 }
 
@@ -80,7 +72,7 @@ void RunTimers() {
         FM::Timer timer = first->second;
         // Taken out before the call, which may change the list at will.
         timers.erase(first);
-        Run(timer->callback);
+        engine::Log::Guard(timer->callback);
     }
 }
 

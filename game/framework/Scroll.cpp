@@ -93,32 +93,37 @@ void Scroll::InitCell() {
     if (dataDir == 0) dataDir = scroll->horizontal ? 1 : 2;
     engine::Relayout(scroll->object());
 
-    const auto make = [this] {
-        Object* made = makeCell ? makeCell() : AssetModule::GetPrefab(cell);
-        IScrollCell* part = made ? made->Get<IScrollCell>() : nullptr;
-        if (!part) {
-            engine::Log::Error("the list " + object().name + " has no cells: \"" + cell + "\"");
-            return false;
-        }
-        if (cells.empty()) {
-            engine::Relayout(*made);
-            cellSize = made->size();
-            cellPivot = made->pivot();
-        }
-        made->SetActive(false);
-        Extends::SetParentInSpriteGroup(*made, *scroll->content);
-        made->SetAnchors({0, 1}, {0, 1});
-        made->SetSize(cellSize);
-        cells.push_back(part);
-        return true;
-    };
-    if (!make()) return;
-    cellInited = true;
+    cellInited = MakeCell();
+    FillWindow();
+}
+
+bool Scroll::MakeCell() {
+    Object* made = makeCell ? makeCell() : AssetModule::GetPrefab(cell);
+    IScrollCell* part = made ? made->Get<IScrollCell>() : nullptr;
+    if (!part) {
+        engine::Log::Error("the list " + object().name + " has no cells: \"" + cell + "\"");
+        return false;
+    }
+    if (cells.empty()) {
+        engine::Relayout(*made);
+        cellSize = made->size();
+        cellPivot = made->pivot();
+    }
+    made->SetActive(false);
+    Extends::SetParentInSpriteGroup(*made, *scroll->content);
+    made->SetAnchors({0, 1}, {0, 1});
+    made->SetSize(cellSize);
+    cells.push_back(part);
+    return true;
+}
+
+void Scroll::FillWindow() {
+    if (!cellInited || !View()) return;
     const Vec2 window = scroll->Viewport().size();
     const float lines = dataDir == 1 ? window.x / (cellSize.x + spaceX) : window.y / (cellSize.y + spaceY);
     // One line more than can be seen whole, so that scrolling by a line draws only the line that left the view.
     const int count = GetCellNum() * (static_cast<int>(std::ceil(lines)) + 1);
-    while (static_cast<int>(cells.size()) < count && make()) {
+    while (static_cast<int>(cells.size()) < count && MakeCell()) {
     }
     isChanged = true;
 }
@@ -178,7 +183,8 @@ void Scroll::RefreshData() {
         each.dataIndex = index;
         each.isDisplay = true;
         each.object().SetActive(true);
-        each.RefreshData(data, isNew ? -1 : count);
+        // A cell that cannot draw its entry must not stop the list.
+        engine::Log::Guard([&] { each.RefreshData(data, isNew ? -1 : count); });
         each.SetAnchordPosition(GetIndexPosition(index));
         ++count;
         OnDataChange(data);

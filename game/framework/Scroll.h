@@ -50,12 +50,15 @@ class Scroll : public engine::Component {
     const std::vector<IScrollCell*>& GetCells() const { return cells; }
 
     void Describe(engine::Fields& fields) override;
+    void OnResize() override { FillWindow(); }
     bool WantsFrames() const override { return true; }
     void OnLateFrame(float) override { UpdateNow(); }
 
   private:
     engine::ScrollView* View();
     int GetCellNum();
+    bool MakeCell();
+    void FillWindow();  // a larger window needs more cells
     void RefreshContentSize();
     void RefreshData();
     void Hide(IScrollCell& cell);

@@ -18,14 +18,6 @@ struct Worker {
 };
 std::list<Worker> workers;
 
-void RunGuarded(const std::function<void()>& routine) {
-    try {
-        routine();
-    } catch (...) {
-        engine::Log::Caught();
-    }
-}
-
 }  // namespace
 
 bool ThreadTools::IsMainThread() {
@@ -34,7 +26,7 @@ bool ThreadTools::IsMainThread() {
 
 void ThreadTools::Run(std::function<void()> routine) {
     if (!IsMainThread()) {
-        RunGuarded(routine);
+        engine::Log::Guard(routine);
         return;
     }
     workers.remove_if([](Worker& worker) {
@@ -44,7 +36,7 @@ void ThreadTools::Run(std::function<void()> routine) {
     });
     auto isDone = std::make_shared<std::atomic<bool>>(false);
     std::thread thread([routine = std::move(routine), isDone] {
-        RunGuarded(routine);
+        engine::Log::Guard(routine);
         *isDone = true;
     });
     workers.push_back({std::move(thread), isDone});

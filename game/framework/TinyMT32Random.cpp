@@ -104,7 +104,7 @@ void TinyMT32Random::Recover(std::int32_t step) {
         historyStatus.resize(static_cast<std::size_t>(step));
         status = historyStatus.back();
         count = step;
-    } else {
+    } else if (step > count) {
         if (!isBack) throw std::logic_error("only a generator with history can recover a state");
         while (count < step) NextState();
     }

@@ -32,11 +32,7 @@ Places places;
 // A window's mistake must neither leave the screen blocked nor stop the one that opens it.
 template <class F>
 void RunHook(const Window& window, F&& hook) {
-    try {
-        hook();
-    } catch (...) {
-        engine::Log::Caught(window.cfg.name + ":");
-    }
+    engine::Log::Guard(hook, window.cfg.name + ":");
 }
 
 void Block(bool on) {
@@ -63,13 +59,7 @@ void Forget(const Window& window) {
 void TryCallWindowChange() {
     const UIM::Windows opened = Opened();
     const auto listeners = UIM::WindowChangeCall;
-    for (const auto& listener : listeners) {
-        try {
-            listener(opened);
-        } catch (...) {
-            engine::Log::Caught();
-        }
-    }
+    for (const auto& listener : listeners) engine::Log::Guard([&] { listener(opened); });
 }
 
 void Place(Window& window) {
@@ -117,11 +107,7 @@ void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
     if (configs.empty() || ResLoadManager::CheckList(configs)) return next();
     UIMWait::Open(0);
     ResLoadManager::LoadGroup(configs, [next = std::move(next)](const auto&) {
-        try {
-            next();
-        } catch (...) {
-            engine::Log::Caught();
-        }
+        engine::Log::Guard(next);
         UIMWait::Close();
     });
 }

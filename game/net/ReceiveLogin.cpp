@@ -120,8 +120,9 @@ void ReceiveEventLogic::LoginResult(const NetEventData& event) {
 
 void ReceiveEventLogic::OtherLogined(const NetEventData& event) {
     NetHost& host = NetHost::Now();
-    if (!event.data.empty()) {
-        const auto error = engine::FromJson<TokenError>(engine::Json::parse(event.data));
+    // Whatever it says, the login has ended.
+    if (const engine::Json reason = engine::Json::parse(event.data, nullptr, false); reason.is_object()) {
+        const auto error = engine::FromJson<TokenError>(reason);
         for (const int delayMs : {0, 300, 600}) host.Tip(error.msg, delayMs);
     }
     host.OpenWait(0, "正在退出...");

@@ -2,9 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Scene.h"
+#include "engine/tween/Tween.h"
 
 namespace engine {
 namespace {
@@ -47,6 +50,33 @@ TEST(EngineLoop, TheCanvasFollowsTheScreensShapeWithinLimits) {
         EXPECT_EQ(engine.screen(), c.screen) << c.width << 'x' << c.height;
         EXPECT_NEAR(engine.scene().root().size().y, c.canvasHeight, 0.01);
     }
+}
+
+TEST(EngineLoop, AMistakeInOneHookStopsNothingElse) {
+    struct Thrower : Component {
+        bool WantsFrames() const override { return true; }
+        void OnFrame(float) override { throw std::runtime_error("frame"); }
+    };
+    struct Counter : Component {
+        int frames = 0;
+        bool WantsFrames() const override { return true; }
+        void OnFrame(float) override { ++frames; }
+    };
+    Engine engine(Make(Engine::Output::None));
+    std::vector<std::string> log;
+    Log::SetReceiver([&](LogKind, const std::string& text, const std::string&) { log.push_back(text); });
+    engine.onTick = [] { throw std::runtime_error("tick"); };
+    Object& object = engine.scene().root().AddChild("object");
+    object.Add<Thrower>();
+    const Counter& counter = object.Add<Counter>();
+    int ends = 0;
+    engine.tweens().Run(object, 1, [](float) { throw std::runtime_error("tween"); });
+    engine.tweens().Run(object, 0, [](float) {}).OnEnd([&] { ++ends; });
+    for (int i = 0; i < 2; ++i) engine.Frame(1.0 / 60);
+    Log::SetReceiver({});
+    EXPECT_EQ(counter.frames, 2);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(log, (std::vector<std::string>{"tick", "frame", "tween", "tick", "frame"}));
 }
 
 TEST(EngineLoop, KeepsTheClipboardWithAndWithoutAScreen) {

@@ -56,7 +56,10 @@ TEST(TinyMT32Random, RewindsAndReplays) {
     random.Recover(11);
     EXPECT_EQ(random.NextUInt(), eleventh);
     EXPECT_THROW(random.Recover(0), std::out_of_range);
-    EXPECT_THROW(TinyMT32Random(1).Recover(3), std::logic_error);
+    TinyMT32Random plain(1), same(1);
+    EXPECT_THROW(plain.Recover(3), std::logic_error);
+    plain.Recover(plain.count);
+    EXPECT_EQ(plain.NextUInt(), same.NextUInt()) << "where it stands already there is nothing to recover";
 }
 
 }  // namespace

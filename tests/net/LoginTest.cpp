@@ -83,6 +83,22 @@ TEST_F(LoginTest, ALoginElsewhereEndsThisOneEvenIfThePlatformIsSilent) {
     EXPECT_EQ(host->returns, 1);
 }
 
+TEST_F(LoginTest, ALoginElsewhereNeedsNoReason) {
+    Login(5);
+    for (const char* reason : {"", "null", "{"}) {
+        NetEventManager::ReceiveEvent({1, 0, "", reason});
+        Pass(0);
+    }
+    EXPECT_EQ(host->returns, 3) << log;
+}
+
+TEST_F(LoginTest, ADateThatNoCalendarHasIsNone) {
+    http.Answer(200);
+    SendEventLogic::LoginGameServer(1);
+    http.Reply({{10000, Result(5, {0, 0, 0})}});
+    EXPECT_EQ(GlobalData::Instance->GetNowAccount()->birthday, DateTime()) << "else the saves could not be read again";
+}
+
 TEST_F(LoginTest, WhatARunFoundArrivesAfterTheServerAndTheGameWereGone) {
     Login(5);
     http.Reply({{29999, nullptr}});

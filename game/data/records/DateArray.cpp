@@ -18,7 +18,9 @@ void from_json(const engine::Json& in, DateArray& date) {
     date.value = {};
     if (parts.size() < 3) return;
     parts.resize(6);
-    date.value = {parts[0], parts[1], parts[2], parts[3], parts[4], parts[5]};
+    // A date that no calendar has, such as [0, 0, 0], would make the save unreadable that it ends up in.
+    const DateTime read = {parts[0], parts[1], parts[2], parts[3], parts[4], parts[5]};
+    if (read.IsValid()) date.value = read;
 }
 
 }  // namespace duskvale

@@ -5,8 +5,8 @@ namespace duskvale {
 
 struct DateTime;
 
-// Wraps a date that the server writes as [year, month, day, hour, minute, second]. The time may be missing; a value
-// without a whole date is no date.
+// Wraps a date that the server writes as [year, month, day, hour, minute, second]. The time may be missing; what
+// is no whole and real date is none.
 struct DateArray {
     DateTime& value;
 };

@@ -10,8 +10,6 @@
 
 namespace duskvale {
 
-std::string TrueNameLogin::privacyUrl;
-
 bool TrueNameLogin::Login(bool hasAgreed, const std::string& name, const std::string& identity) {
     if (!hasAgreed) {
         NetHost::Now().Tip("请同意隐私协议");

@@ -7,9 +7,6 @@ namespace duskvale {
 // privacy policy. Name and identity number are not sent anywhere.
 class TrueNameLogin {
   public:
-    // The page of the privacy policy; a setting of the build.
-    static std::string privacyUrl;
-
     // False when something is missing and nothing was sent.
     static bool Login(bool hasAgreed, const std::string& name, const std::string& identity);
 };

@@ -33,8 +33,6 @@ class Main : public engine::Component {
     void StartLogger();
     void ConnectServices();
     void Measure();
-
-    engine::Ref<engine::Object> logger, fps;  // only in test builds
 };
 
 }  // namespace duskvale

@@ -4,19 +4,15 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
 #include "game/data/Constants.h"
-#include "game/data/records/LoginRecords.h"
 #include "game/framework/EM.h"
 #include "game/framework/Extends.h"
 #include "game/framework/FM.h"
 #include "game/framework/GameTips.h"
 #include "game/framework/MonoBind.h"
-#include "game/framework/Tools.h"
 #include "game/framework/UIButton.h"
 #include "game/framework/UIM.h"
-#include "game/framework/UIWait.h"
 #include "game/net/SendEventLogic.h"
-#include "game/net/platform/LocalAccount.h"
-#include "game/net/platform/PlatformConfig.h"
+#include "game/net/platform/TrueNameLogin.h"
 #include "game/ui/title/IndexPanel.h"
 #include "game/ui/title/LegalInformation.h"
 #include "game/ui/title/SoulHelp.h"
@@ -111,15 +107,7 @@ void TavikTrueName::OnCreated() {
 }
 
 void TavikTrueName::OnClickLogin() {
-    constexpr int patience = 15;  // seconds
-    if (!toggle->isOn()) return GameTips::Open("请同意隐私协议");
-    if (nameInput->text().empty() || idInput->text().empty()) return;
-    LoginVo login;
-    login.channelId = PlatformConfig::Load().ChannelId();
-    login.deviceId = LocalAccount::Load().deviceId;
-    login.versionCode = Tools::VersionToInt(Constants::GameVersion);
-    SendEventLogic::Login(login);
-    UIWait::Open(patience, "请稍后...");
+    TrueNameLogin::Login(toggle->isOn(), nameInput->text(), idInput->text());
 }
 
 }  // namespace duskvale

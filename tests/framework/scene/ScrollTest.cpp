@@ -76,6 +76,16 @@ TEST_F(ScrollTest, ShowsManyEntriesWithFewCells) {
     EXPECT_EQ(list.GetCells()[0]->object().anchoredPosition(), list.GetIndexPosition(6));
 }
 
+TEST_F(ScrollTest, ShowsMoreWhenItsWindowGrows) {
+    list.AddDataList(Numbers(0, 100));
+    Draw();
+    window.SetSize({200, 2000});
+    Draw();
+    EXPECT_EQ(Visible(), 11);
+    for (const IScrollCell* cell : list.GetCells())
+        EXPECT_EQ(cell->object().anchoredPosition(), list.GetIndexPosition(*cell->GetData().As<int>()));
+}
+
 TEST_F(ScrollTest, FollowsChangesOfItsEntries) {
     list.AddDataList(Numbers(0, 3));
     EXPECT_THAT(Draw(), ElementsAre(Drawn{0, 0}, Drawn{1, 1}, Drawn{2, 2}));
