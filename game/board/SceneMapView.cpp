@@ -60,7 +60,7 @@ void SceneMapView::Layout() {
     const float scale = std::min(1.06f, (top - bottom) / (map.size().y + 20));
     const float spare = top - bottom - map.size().y * scale;
     map.SetScale(scale);
-    map.SetLocalPosition({0, (top + bottom) / 2 + spare * 0.12f});
+    map.SetLocalPosition({0, (top + bottom) / 2 - spare * 0.06f});
     cardMaskUI->object().SetWorldPosition({});
     cardMaskUI->object().SetSize(canvas / scale);
 }

@@ -24,6 +24,7 @@
 #include "game/ui/role/RoleViewContent.h"
 #include "game/ui/role/UpgradeRolePanel.h"
 #include "game/ui/run/DelCardPanel.h"
+#include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/GameWindow.h"
@@ -56,6 +57,7 @@ void AddUiComponents() {
     Components::Add<DelCardPanel>("DelCardPanel");
     Components::Add<EditCardGroup>("EditCardGroup");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
+    Components::Add<FirstSteps>("FirstSteps");
     Components::Add<FootPanel>("FootPanel");
     Components::Add<FuWenBtn>("FuWenBtn");
     Components::Add<GameControlAble>("GameControlAble");

@@ -21,9 +21,14 @@ struct NumberItem {
 std::deque<NumberItem> MsgQueue;
 // Frames until the next may rise.
 int _nextCall = 0;
+// The card of the last number, the frames that it can still be read, and how many are to be seen there already.
+std::weak_ptr<CardView> lastView;
+int readable = 0, crowd = 0;
 
 void Step() {
-    constexpr int framesBetween = 10;
+    constexpr int framesBetween = 10, framesToRead = 45, rows = 3;
+    constexpr float row = 50;
+    if (readable > 0) --readable;
     if (_nextCall > 0) {
         --_nextCall;
         return;
@@ -33,7 +38,11 @@ void Step() {
     MsgQueue.pop_front();
     const auto view = std::dynamic_pointer_cast<SceneBaseCard>(item.view.lock());
     if (!view) return;
-    CardEffects::PlayNumberEffect(item.num, TextType::Of(item.style), view->WorldPos(), item.scale);
+    crowd = readable > 0 && lastView.lock() == view ? (crowd + 1) % rows : 0;
+    lastView = view;
+    readable = framesToRead;
+    const engine::Vec2 below{0, -row * static_cast<float>(crowd)};
+    CardEffects::PlayNumberEffect(item.num, TextType::Of(item.style), view->WorldPos() + below, item.scale);
     _nextCall = framesBetween;
 }
 
@@ -48,7 +57,8 @@ void NumberEffects::PlayPlayerNumber(const ViewPtr& view, int value, NumberStyle
 
 void NumberEffects::Clear() {
     MsgQueue.clear();
-    _nextCall = 0;
+    lastView.reset();
+    _nextCall = readable = crowd = 0;
 }
 
 }  // namespace duskvale

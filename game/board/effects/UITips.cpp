@@ -1,7 +1,9 @@
 #include "game/board/effects/UITips.h"
 
+#include "engine/Engine.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Object.h"
+#include "engine/tween/Tween.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/rules/run/RandomTools.h"
 
@@ -19,9 +21,15 @@ void UITips::Open() {
         "Tips：播放广告获取“<color=#FFE400>异界卡</color>”时有机会暴击。",
     };
     constexpr int layer = 4;
-    if (!ins) ins = TakeEffect("UITips", layer, {0, -560});
+    if (!ins) ins = TakeEffect("UITips", layer, {0, -470});
     if (!ins) return;
     ins->SetActive(true);
+    // It comes after the veil on which it is read.
+    constexpr float appear = 0.4f, veil = 0.7f;
+    engine::Tweens& tweens = engine::Engine::Get().tweens();
+    tweens.Stop(*ins);
+    ins->SetAlpha(0);
+    tweens.Fade(*ins, 1, appear).SetDelay(veil);
     ins->FindPath("text")->Get<engine::Text>()->SetText(tipsText[RandomTools::Next(0, 3)]);
 }
 

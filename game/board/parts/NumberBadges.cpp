@@ -60,7 +60,7 @@ void CardValue::RefreshValue(const BaseData& card, bool isAnimate) {
     const int extra = card.ExtraVal();
     // Raised and lowered values, light enough to be read on the badge's own colour.
     Text().color = extra > 0   ? engine::Color{0.55f, 1, 0.4f, 1}
-                   : extra < 0 ? engine::Color{1, 0.55f, 0.45f, 1}
+                   : extra < 0 ? engine::Color{1, 0.74f, 0.5f, 1}
                                : engine::Color{};
     Write(card.GetFinalVal(), isAnimate);
 }

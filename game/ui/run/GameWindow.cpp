@@ -60,7 +60,7 @@ void GameWindow::Parts(MonoBind& bind) {
     bind("darknessBox", darknessBox)("darknessCircle", darknessCircle)("chapterText", chapterText)("lvText", lvText);
     bind("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
     bind("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
-    bind("handCardPanel", handCardPanel)("storePanel", storePanel);
+    bind("handCardPanel", handCardPanel)("storePanel", storePanel)("firstSteps", firstSteps);
 }
 
 void GameWindow::OnCreated() {
@@ -193,6 +193,7 @@ void GameWindow::PlayOpening(engine::Image& avatar) {
 
 void GameWindow::OpenEnd() {
     _canTouch = true;
+    firstSteps->Begin();
     if (Run().gameStatus == GameStatus::Discard)
         ChooseHandCards();
     else

@@ -2,6 +2,7 @@
 #include "engine/draw/Text.h"
 #include "game/board/RunScreen.h"
 #include "game/framework/UIM.h"
+#include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/HandCardPanel.h"
 #include "game/ui/run/StorePanel.h"
@@ -77,6 +78,7 @@ class GameWindow : public Window, public RunScreen {
     engine::Ref<RolePanel> competitorInfoPanel;
     engine::Ref<HandCardPanel> handCardPanel;
     engine::Ref<StorePanel> storePanel;
+    engine::Ref<FirstSteps> firstSteps;
 
     bool _canTouch = false;
     // A card of the hand is held.
