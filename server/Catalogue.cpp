@@ -61,9 +61,4 @@ int Catalogue::GoodsId(int goodsType, int subType) const {
     return 0;
 }
 
-int Catalogue::HighestId(const std::string& table) const {
-    const auto rows = index.find(table);
-    return rows == index.end() || rows->second.empty() ? 0 : rows->second.rbegin()->first;
-}
-
 }  // namespace duskvale::server

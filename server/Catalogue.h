@@ -23,7 +23,6 @@ class Catalogue {
     const engine::Json& Cost(const std::string& table, int id, int step) const;
     // The id of the first goods of that kind, 0 when there is none.
     int GoodsId(int goodsType, int subType) const;
-    int HighestId(const std::string& table) const;
 
   private:
     engine::Json tables;

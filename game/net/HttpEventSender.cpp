@@ -162,7 +162,7 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
         Dispatch(node, response.body);
     } else if (response.status == 401) {
         NetEventManager::LoginToken.clear();
-        NetEventManager::ReceiveEvent({0, 1, "未登录", ""});
+        NetEventManager::ReceiveEvent({NetEventData::Refusal, 1, "未登录", ""});
     } else if (response.status == 500) {
         engine::Log::Error("错误返回:" + LogText(response.body, false));
     } else {

@@ -9,6 +9,9 @@ namespace duskvale {
 
 // One envelope of a server reply. Its code selects the handler.
 struct NetEventData {
+    // The code of an envelope that answers no request in particular: it only says why one was refused.
+    static constexpr int Refusal = 0;
+
     int eventCode = 0;
     // 0 is success; anything else is an error, mostly with a message for the player.
     int code = 0;

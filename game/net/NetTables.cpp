@@ -81,6 +81,7 @@ void NetTables::RegisterHandlers() {
     };
     const auto nothing = [](const NetEventData&) {};
     const std::pair<int, NetEventManager::Handler> handlers[] = {
+        {NetEventData::Refusal, Logic::LoginExpired},
         {Codes::OtherLogined, Logic::OtherLogined},
         {Codes::LoginResult, Logic::LoginResult},
         {Codes::UpgradeCardResult, later},

@@ -17,6 +17,7 @@ class ReceiveEventLogic {
 
     // Login and sync, in ReceiveLogin.cpp.
     static void LoginResult(const NetEventData& event);
+    static void LoginExpired(const NetEventData& event);
     static void OtherLogined(const NetEventData& event);
     static void SyncPlayerDataResult(const NetEventData& event);
     static void Zones(const NetEventData& event);

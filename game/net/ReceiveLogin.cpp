@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "game/data/config/Cfgm.h"
 #include "game/data/records/LoginRecords.h"
 #include "game/data/stores/DataManager.h"
@@ -31,10 +32,14 @@ void EnterAccount(const LoginResult& result) {
     account.birthday = result.birthday;
     device.accounts[result.userId] = account;
     PlayerPrefsTools::Save(device, true);
+    const bool isAnother = PlayerPrefsTools::NowUser() != result.userId;
     PlayerPrefsTools::ResetNowUser(result.userId);
-    // Nothing of the player before may be left; his own stores are loaded after the age check.
-    DataManager::Reset();
-    Outbox::Instance.reset();
+    // Nothing of the player before may be left; his own stores are loaded after the age check. One who only renews his
+    // login may be in the middle of a run, which goes on with what it has.
+    if (isAnother) {
+        DataManager::Reset();
+        Outbox::Instance.reset();
+    }
     DataManager::netVersion = result.dataVersion;
     DuskvaleGameConfig::Now = result.cfg;
     NetHost::Now().LoggedIn(result);
@@ -116,6 +121,21 @@ void ReceiveEventLogic::LoginResult(const NetEventData& event) {
         engine::Log::Info("已成年不用重复进行验证");
         PlatformCallBack::AgeCheckResult("suc");
     }
+}
+
+// Without it nothing would be answered any more, so a player in the game is logged in again. If that does not hold, he
+// goes back to the title.
+void ReceiveEventLogic::LoginExpired(const NetEventData& event) {
+    constexpr std::int64_t atLeastMs = 60000;
+    static std::int64_t renewed = -atLeastMs;
+    DoErrorCodeHandle(event);
+    const bool isPlaying = PlayerPrefsTools::NowUser() && GlobalData::Instance && GlobalData::Instance->nowUserId;
+    if (!NetEventManager::LoginToken.empty() || !isPlaying) return;
+    const ZoneStatusVo* zone = GameServerManagement::GetCurrentServerInfo();
+    const std::int64_t now = engine::Clock::MonotonicMs();
+    if (!zone || now < renewed + atLeastMs) return NetHost::Now().BackToTitle();
+    renewed = now;
+    SendEventLogic::LoginGameServer(zone->zoneId);
 }
 
 void ReceiveEventLogic::OtherLogined(const NetEventData& event) {

@@ -4,6 +4,7 @@
 #include "game/framework/UIWait.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
+#include "game/net/SendEventLogic.h"
 #include "tests/journeys/Arrive.h"
 
 TEST(Start, LeadsFromNothingToTheLobby) {
@@ -66,6 +67,24 @@ TEST(Start, FindsEverythingAsItWasLeft) {
         EXPECT_EQ(game.Read("playerName"), name);
         EXPECT_EQ(game.Read("lobby"), profile);
     }
+}
+
+TEST(Start, RenewsALoginThatHasRunOut) {
+    Game game;
+    Arrive(game);
+    const auto useOldLogin = [] {
+        duskvale::NetEventManager::LoginToken = "old";
+        duskvale::SendEventLogic::GetHunHuo();
+    };
+    useOldLogin();
+    game.WaitUntil([] { return duskvale::NetEventManager::LoginToken.size() > 3; }, "a new login");
+    game.Wait(1);
+    EXPECT_TRUE(game.Shows("lobby"));
+    useOldLogin();
+    game.WaitFor("开始游戏");
+    game.Wait(1);
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
 }
 
 TEST(Start, ReturnsToTheTitleForAnotherAccount) {

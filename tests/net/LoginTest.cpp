@@ -92,6 +92,18 @@ TEST_F(LoginTest, ALoginElsewhereNeedsNoReason) {
     EXPECT_EQ(host->returns, 3) << log;
 }
 
+TEST_F(LoginTest, AnExpiredLoginIsRenewedOnce) {
+    Login(5);
+    http.Reply({{20009, {{"data", {{"15", 30}}}, {"version", 4}}}, {29999, nullptr}});
+    http.Answer(401, "");
+    EXPECT_EQ(LastPath(), "loginZone");
+    http.Reply({{10000, Result(5)}});
+    EXPECT_EQ(LastPath().substr(0, 11), "sd/syncData");
+    EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 30) << "a run may be going on";
+    http.Answer(401, "");
+    EXPECT_EQ(host->returns, 1);
+}
+
 TEST_F(LoginTest, ADateThatNoCalendarHasIsNone) {
     http.Answer(200);
     SendEventLogic::LoginGameServer(1);

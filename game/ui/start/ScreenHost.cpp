@@ -7,6 +7,7 @@
 #include "game/framework/UIM.h"
 #include "game/framework/UIWait.h"
 #include "game/framework/WindowMovie.h"
+#include "game/net/NetEventManager.h"
 #include "game/progression/HunHuoManager.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/ui/role/RoleSelectWindow.h"
@@ -34,8 +35,11 @@ void ScreenHost::Ask(const std::string& text, bool canCancel, std::function<void
 }
 
 void ScreenHost::ShowLogin(bool relogin) {
-    // A fresh list of zones may also come while the player is in the game.
-    if (!relogin && UIM::IsShow("MainUi")) return;
+    if (!relogin && UIM::IsShow("MainUi")) {
+        // A fresh list of zones may also come while the player is in the game. Without a login he cannot stay there.
+        if (NetEventManager::LoginToken.empty()) BackToTitle();
+        return;
+    }
     IndexPanel::ShowLogin(relogin);
 }
 
