@@ -18,7 +18,7 @@ namespace {
 
 // The flash of a blow, which lands when it ends.
 CountDown PlayBlow(const ViewPtr& target) {
-    return Board().PlayEffect(CardEffectName::AttackSingle, Spot(target, Spot::View, {-60, 80}), 1.5f);
+    return Board().PlayEffect(CardEffectName::AttackSingle, target, 1.5f);
 }
 
 // Whoever stands in the cell, when it is an enemy.
