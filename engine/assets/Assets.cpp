@@ -159,6 +159,9 @@ class LoadedBundle : public Bundle {
             sprite->top = border.at(1);
             sprite->right = border.at(2);
             sprite->bottom = border.at(3);
+            if (const auto solid = item.value("solid", std::vector<float>()); !solid.empty())
+                sprite->solid = {solid.at(0) / at[2], 1 - (solid.at(1) + solid.at(3)) / at[3], solid[2] / at[2],
+                                 solid[3] / at[3]};
             sprites_[name] = std::move(sprite);
         }
     }

@@ -59,6 +59,7 @@ void DrawList::Collect(Object& root) {
     softMasks.clear();
     windows_.clear();
     keys_.clear();
+    bright = false;
     Visit(root, 1, 0, 0, -1);
 
     if (!std::is_sorted(keys_.begin(), keys_.end())) std::sort(keys_.begin(), keys_.end());
@@ -199,6 +200,14 @@ void DrawList::Triangles(const Vertex* added, int count, const uint16_t* order, 
     item.indexCount += indexCount;
 }
 
+void DrawList::Hide(const Rect& place) {
+    // Only what is certain: no part of a mask, of another shader or of a turned picture.
+    if (!open_ || window_ >= 0 || material_ || alpha_ < 1 || transform_.b != 0 || transform_.c != 0) return;
+    const Vec2 corners[2] = {transform_.Apply({place.x, place.y}),
+                             transform_.Apply({place.x + place.width, place.y + place.height})};
+    items.back().solid = Bounds(corners, 2);
+}
+
 // Quads of one graphic with the same texture share an item.
 DrawList::Item& DrawList::Open(const Texture* texture) {
     if (open_ && items.back().texture == texture && items.back().area == area_ &&
@@ -212,6 +221,7 @@ DrawList::Item& DrawList::Open(const Texture* texture) {
                      material,
                      window_ < 0 ? -1 : windows_[window_].softMask,
                      area_,
+                     {},
                      {},
                      static_cast<uint32_t>(vertices.size()),
                      0,
@@ -228,9 +238,11 @@ void DrawList::Close() {
     if (window_ >= 0) Clip(item, window_, outside);
 
     Vec2 min{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()}, max = -min;
+    bool isBright = item.material != nullptr;
     for (size_t i = item.firstVertex; i < vertices.size(); ++i) {
         min = {std::min(min.x, vertices[i].x), std::min(min.y, vertices[i].y)};
         max = {std::max(max.x, vertices[i].x), std::max(max.y, vertices[i].y)};
+        isBright = isBright || std::max({vertices[i].r, vertices[i].g, vertices[i].b}) > 1;
     }
     item.bounds = {min.x, min.y, max.x - min.x, max.y - min.y};
     if (item.indexCount == 0 || !Touches(item.bounds, {-canvas.x / 2, -canvas.y / 2, canvas.x, canvas.y})) {
@@ -239,6 +251,7 @@ void DrawList::Close() {
         items.pop_back();
         return;
     }
+    bright = bright || isBright;
     const uint64_t order = static_cast<uint32_t>(order_) ^ 0x80000000u;  // so that negative ones come first
     keys_.push_back(order << 32 | (items.size() - 1));
 }

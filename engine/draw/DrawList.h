@@ -36,6 +36,8 @@ class DrawList {
     void Quad(const Vec2 (&corners)[4], const Texture* texture, const Rect& uv, Color color);
     // The most general form. Vertices have straight colours, which the opacity of the object then weakens.
     void Triangles(const Vertex* vertices, int count, const uint16_t* indices, int indexCount, const Texture* texture);
+    // What was drawn last leaves nothing of all that lies behind this place.
+    void Hide(const Rect& place);
     // Draws what follows from the same graphic with another material.
     void UseMaterial(const Material* material);
     // Adds light instead of covering, without a material and so without a batch of its own.
@@ -67,6 +69,7 @@ class DrawList {
         int softMask;  // index into softMasks, -1: none
         Rect area;
         Rect bounds;                                                // on the canvas
+        Rect solid;                                                 // likewise: where nothing behind it can be seen
         uint32_t firstVertex, vertexCount, firstIndex, indexCount;  // indices count from the item's first vertex
     };
     std::vector<Vertex> vertices;
@@ -74,6 +77,7 @@ class DrawList {
     std::vector<Item> items;
     std::vector<uint32_t> sorted;  // the order in which items are drawn
     std::vector<SoftMask> softMasks;
+    bool bright = false;  // something may be brighter than white
 
   private:
     // What masks leave of the screen: a convex region, and the nearest sprite mask.

@@ -41,11 +41,20 @@ struct Painter {
         list.Triangles(quad, 4, order, 6, sprite.texture.get());
     }
 
+    // What lies behind this part can't be seen.
+    void Hide(Vec2 min, Vec2 max) const {
+        if (sprite.solid.width > 0 && color.a >= 1)
+            list.Hide({rect.x + rect.width * min.x, rect.y + rect.height * min.y, rect.width * (max.x - min.x),
+                       rect.height * (max.y - min.y)});
+    }
+
     void Stretched(float reach) const {
         // A turned edge is smooth when the picture's clear surroundings are drawn along with it.
         if (sprite.texture && list.transform().b != 0) reach = std::max(reach, 1 / std::max(list.PixelScale(), 0.01f));
         const Vec2 beyond{reach / rect.width, reach / rect.height};
         Part(-beyond, Vec2{1, 1} + beyond);
+        const Rect& solid = sprite.solid;
+        Hide({solid.x, solid.y}, {solid.x + solid.width, solid.y + solid.height});
     }
 
     void Sliced() const {
@@ -69,6 +78,16 @@ struct Painter {
                 for (int next : {0, 1, 5, 0, 5, 4}) order[count++] = static_cast<uint16_t>(corner + next);
             }
         list.Triangles(grid, 16, order, count, sprite.texture.get());
+
+        const auto stretch = [](const float(&from)[4], const float(&to)[4], float place) {
+            int part = 0;
+            while (part < 2 && place > from[part + 1]) ++part;
+            return to[part] +
+                   (place - from[part]) * (to[part + 1] - to[part]) / std::max(from[part + 1] - from[part], 0.0001f);
+        };
+        const Rect& solid = sprite.solid;
+        Hide({stretch(inX, x, solid.x), stretch(inY, y, solid.y)},
+             {stretch(inX, x, solid.x + solid.width), stretch(inY, y, solid.y + solid.height)});
     }
 
     void Tiled() const {

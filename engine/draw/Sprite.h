@@ -17,6 +17,8 @@ struct Sprite {
     Vec2 pivot{0.5f, 0.5f};
     // Nine-slice borders in canvas units: what stretching leaves alone.
     float left = 0, top = 0, right = 0, bottom = 0;
+    // The part that hides what lies behind, within the whole picture from (0,0) at its lower left to (1,1).
+    Rect solid;
 };
 
 using SpritePtr = std::shared_ptr<const Sprite>;

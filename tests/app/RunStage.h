@@ -22,7 +22,8 @@ namespace duskvale {
 // The window of a run with all that is in it, without a server and without the screens before it.
 class RunStage {
   public:
-    RunStage() : engine({.output = engine::Engine::Output::None, .contentFolder = "content", .sound = false}) {
+    explicit RunStage(engine::Engine::Output output = engine::Engine::Output::None)
+        : engine({.output = output, .contentFolder = "content", .sound = false}) {
         AddFrameworkComponents();
         AddBoardComponents();
         AddUiComponents();

@@ -31,6 +31,25 @@ bool IsLarge(const Box& box) {
     return box.width * box.height > kLargePicture;
 }
 
+// The part of a picture that hides whatever lies behind it, as x, y, width and height: most are cards and panels, with
+// a clear or soft rim. Empty when there is none worth telling.
+std::vector<int> SolidPart(const Picture& picture) {
+    constexpr int rim = 4;  // shrunk pictures mix their neighbours
+    constexpr int smallest = 60;
+    const auto isSolid = [&](int inset) {
+        for (int y = inset; y < picture.height - inset; ++y)
+            for (int x = inset; x < picture.width - inset; ++x)
+                if (picture.at(x, y)[3] != 255) return false;
+        return true;
+    };
+    int inset = 0;
+    const auto side = [&] { return std::min(picture.width, picture.height) - 2 * (inset + rim); };
+    while (side() >= smallest && !isSolid(inset)) ++inset;
+    if (side() < smallest) return {};
+    if (inset > 0) inset += rim;
+    return {inset, inset, picture.width - 2 * inset, picture.height - 2 * inset};
+}
+
 Layout Arrange(const std::vector<Box>& boxes) {
     std::vector<Box> small;
     std::copy_if(boxes.begin(), boxes.end(), std::back_inserter(small), std::not_fn(IsLarge));
@@ -98,6 +117,8 @@ engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::f
             index["pages"].push_back(fileOf(i));
     }
     ParallelFor(pages.size(), [&](size_t i) { WriteFile(folder / fileOf(i), pages[i].ToPage()); });
+    std::vector<std::vector<int>> solids(pictures.size());
+    ParallelFor(pictures.size(), [&](size_t i) { solids[i] = SolidPart(pictures[i]); });
     for (size_t i = 0; i < recipes.size(); ++i) {
         const SpriteRecipe& recipe = recipes[i];
         const Place& place = layout.places[pictureOf[i]];
@@ -107,6 +128,7 @@ engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::f
         item["at"] = {place.x, place.y, box.width, box.height};
         item["size"] = {recipe.width, recipe.height};
         if (recipe.border != std::array<double, 4>{}) item["border"] = recipe.border;
+        if (const std::vector<int>& solid = solids[pictureOf[i]]; !solid.empty()) item["solid"] = solid;
         index["items"][recipe.name] = std::move(item);
     }
     return index;

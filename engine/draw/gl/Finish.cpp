@@ -59,9 +59,15 @@ uniform highp vec2 u_corner;
 uniform vec3 u_gain;
 void main() { o_color = vec4(texelFetch(u_from, ivec2(gl_FragCoord.xy - u_corner), 0).rgb * u_gain, 1.0); })";
 
-const char* const addShader = R"(
+const char* const glowingShader = R"(
+uniform highp vec2 u_corner;
 uniform vec3 u_gain;
-void main() { o_color = vec4(texture(u_from, v_uv).rgb * u_gain, 0.0); })";
+uniform sampler2D u_glow;
+uniform float u_strength;
+void main() {
+    vec3 color = texelFetch(u_from, ivec2(gl_FragCoord.xy - u_corner), 0).rgb;
+    o_color = vec4((color + texture(u_glow, v_uv).rgb * u_strength) * u_gain, 1.0);
+})";
 
 std::unique_ptr<Program> Make(const char* name, const char* body) {
     return Program::Make(name, vertexShader, std::string(header) + body);
@@ -71,34 +77,33 @@ std::unique_ptr<Program> Make(const char* name, const char* body) {
 
 Finish::Finish() {
     glGenVertexArrays(1, &corner_);
-    bright_ = Make("bright", brightShader);
+    select_ = Make("select", brightShader);
     shrink_ = Make("shrink", shrinkShader);
     spread_ = Make("spread", spreadShader);
     copy_ = Make("copy", copyShader);
     grade_ = Make("grade", gradeShader);
-    add_ = Make("add", addShader);
+    glowing_ = Make("glowing", glowingShader);
     const bool bright = epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
                         epoxy_has_gl_extension("GL_EXT_color_buffer_float") || epoxy_gl_version() >= 32;
     format_ = bright ? GL_RGBA16F : GL_RGBA8;  // then the glow is lost, and nothing else
 }
 
 Finish::~Finish() {
-    for (Target* target : {&scene_, &glow_[0], &glow_[1], &glow_[2], &read_}) {
-        if (!target->texture) continue;
-        glDeleteFramebuffers(1, &target->framebuffer);
-        glDeleteTextures(1, &target->texture);
-    }
+    for (Target* target : {&plain_, &bright_, &glow_[0], &glow_[1], &glow_[2], &read_}) Free(*target);
     glDeleteVertexArrays(1, &corner_);
 }
 
-void Finish::Resize(Target& target, int width, int height, unsigned format) {
+void Finish::Free(Target& target) {
+    if (!target.texture) return;
+    glDeleteFramebuffers(1, &target.framebuffer);
+    glDeleteTextures(1, &target.texture);
+    glDeleteRenderbuffers(1, &target.depth);
+}
+
+void Finish::Resize(Target& target, int width, int height, unsigned format, bool hasDepth) {
     if (target.width == width && target.height == height) return;
-    if (target.texture) {
-        glDeleteFramebuffers(1, &target.framebuffer);
-        glDeleteTextures(1, &target.texture);
-    }
-    target.width = width;
-    target.height = height;
+    Free(target);
+    target = {0, 0, 0, width, height};
     glGenTextures(1, &target.texture);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, target.texture);
@@ -109,15 +114,21 @@ void Finish::Resize(Target& target, int width, int height, unsigned format) {
     glGenFramebuffers(1, &target.framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.texture, 0);
+    if (!hasDepth) return;
+    glGenRenderbuffers(1, &target.depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, target.depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT16, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, target.depth);
 }
 
-void Finish::Begin(int width, int height) {
-    Resize(scene_, width, height, format_);
-    for (int i = 0; i < levels; ++i) {
+void Finish::Begin(int width, int height, bool glows) {
+    glows_ = glows && format_ == GL_RGBA16F;
+    for (int i = 0; i < levels && glows_; ++i) {
         const int part = 4 << i;
         Resize(glow_[i], std::max(1, (width + part - 1) / part), std::max(1, (height + part - 1) / part), format_);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, scene_.framebuffer);
+    Resize(scene(), width, height, glows_ ? format_ : GL_RGBA8, true);
+    glBindFramebuffer(GL_FRAMEBUFFER, scene().framebuffer);
     glViewport(0, 0, width, height);
 }
 
@@ -133,51 +144,47 @@ void Finish::Pass(const Program& program, const Target& from, unsigned framebuff
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-int Finish::Show(const Renderer::Post& post, bool mayGlow, unsigned framebuffer, int x, int y) {
+int Finish::Show(const Renderer::Post& post, unsigned framebuffer, int x, int y) {
     post_ = post;
-    glows_ = post.bloom && mayGlow && post.bloomStrength > 0 && format_ == GL_RGBA16F;
     glBindVertexArray(corner_);
     glDisable(GL_BLEND);
-    int calls = 0;
     if (glows_) {
         const auto pass = [&](const Program& program, const Target& from, const Target& to) {
             Pass(program, from, to.framebuffer, 0, 0, to.width, to.height);
-            ++calls;
         };
-        pass(*bright_, scene_, glow_[0]);
+        pass(*select_, bright_, glow_[0]);
         for (int i = 1; i < levels; ++i) pass(*shrink_, glow_[i - 1], glow_[i]);
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE);
         for (int i = levels - 1; i > 0; --i) pass(*spread_, glow_[i], glow_[i - 1]);
     }
-    return calls + Compose(framebuffer, x, y);
+    Compose(framebuffer, x, y);
+    return Calls(glows_);
 }
 
-int Finish::Compose(unsigned framebuffer, int x, int y) {
+void Finish::Compose(unsigned framebuffer, int x, int y) {
     // Warm light has more red and less blue than white light of the same brightness.
     const float warmth = std::clamp(post_.temperature, -100.f, 100.f) / 100, light = std::exp2(post_.exposure);
-    const float gain[3] = {light * (1 + 0.14f * warmth), light * (1 - 0.01f * std::abs(warmth)),
-                           light * (1 - 0.30f * warmth)};
-    const Program& base = warmth != 0 || light != 1 ? *grade_ : *copy_;
-    base.Use();
-    base.Set("u_gain", gain[0], gain[1], gain[2]);
-    base.Set("u_corner", static_cast<float>(x), static_cast<float>(y));
+    const Program& program = glows_ ? *glowing_ : warmth != 0 || light != 1 ? *grade_ : *copy_;
+    program.Use();
+    program.Set("u_gain", light * (1 + 0.14f * warmth), light * (1 - 0.01f * std::abs(warmth)),
+                light * (1 - 0.30f * warmth));
+    program.Set("u_corner", static_cast<float>(x), static_cast<float>(y));
+    if (glows_) {
+        program.Set("u_strength", post_.bloomStrength);
+        program.SetUnit("u_glow", 1);
+        glActiveTexture(GL_TEXTURE1);
+        glBindTexture(GL_TEXTURE_2D, glow_[0].texture);
+    }
     glDisable(GL_BLEND);
-    Pass(base, scene_, framebuffer, x, y, scene_.width, scene_.height);
-    if (!glows_) return 1;
-    add_->Use();
-    const float strength = post_.bloomStrength;
-    add_->Set("u_gain", gain[0] * strength, gain[1] * strength, gain[2] * strength);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE);
-    Pass(*add_, glow_[0], framebuffer, x, y, scene_.width, scene_.height);
-    return 2;
+    const Target& from = scene();
+    Pass(program, from, framebuffer, x, y, from.width, from.height);
 }
 
 Pixels Finish::Read() {
-    Pixels pixels{scene_.width, scene_.height, {}};
-    if (!scene_.width) return pixels;
-    Resize(read_, scene_.width, scene_.height, GL_RGBA8);
+    Pixels pixels{scene().width, scene().height, {}};
+    if (!pixels.width) return pixels;
+    Resize(read_, pixels.width, pixels.height, GL_RGBA8);
     glBindVertexArray(corner_);
     Compose(read_.framebuffer, 0, 0);
     const size_t row = static_cast<size_t>(pixels.width) * 4;

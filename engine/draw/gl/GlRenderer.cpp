@@ -22,6 +22,7 @@ namespace {
 struct PlainVertex {
     float x, y, u, v, r, g, b, a;
     float picture;  // which of the batch
+    float depth;    // from 1 at the back to -1
 };
 // What only materials and soft masks need.
 struct RichVertex {
@@ -49,7 +50,7 @@ struct Stream {
         };
         attribute(0, 4, 0);
         attribute(1, 4, offsetof(PlainVertex, r));
-        attribute(2, 1, offsetof(PlainVertex, picture));
+        attribute(2, 2, offsetof(PlainVertex, picture));
         if (!rich) return;
         attribute(3, 4, offsetof(RichVertex, s));
         attribute(4, 4, offsetof(RichVertex, area));
@@ -120,6 +121,7 @@ class GlRenderer : public Renderer {
     explicit GlRenderer(std::string shaderFolder) : shaderFolder_(std::move(shaderFolder)) {
         Plain(1);
         masked_ = Rich("masked", plainShade);
+        hiding_ = Program::Make("hiding", version + spriteVertex, version + emptyFragment);
         std::error_code noFolder;
         for (const auto& file : std::filesystem::directory_iterator(shaderFolder_, noFolder))
             if (file.path().extension() == ".frag") unprepared_.push_back(file.path().stem());
@@ -130,7 +132,7 @@ class GlRenderer : public Renderer {
 
   private:
     static constexpr const char* pictureNames[maxPictures] = {"u_picture0", "u_picture1", "u_picture2", "u_picture3"};
-    static constexpr size_t fairBatches = 30;
+    static constexpr size_t fairCalls = 38;
     static constexpr uint32_t none = ~uint32_t{0};
     static inline const std::string version = "#version 300 es\n";
 
@@ -152,12 +154,14 @@ class GlRenderer : public Renderer {
     void PrepareAShader();
     void Gather(const DrawList& list, Vec2 canvas);
     Batch& BatchFor(const DrawList& list, const DrawList::Item& item, const Cells& cells);
-    void JoinSmallBatches();
+    void JoinSmallBatches(size_t most);
     void Emit(const DrawList& list, Vec2 canvas);
+    void EmitHiding(const DrawList& list, Vec2 canvas);
     void DrawBatch(const Batch& batch, const DrawList& list);
+    void DrawHiding();
 
     std::string shaderFolder_;
-    std::unique_ptr<Program> plain_[maxPictures], masked_;  // by the number of pictures; made when needed
+    std::unique_ptr<Program> plain_[maxPictures], masked_, hiding_;  // by the number of pictures; made when needed
     std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;  // of materials
     std::vector<std::string> unprepared_;
     Finish finish_;
@@ -167,7 +171,9 @@ class GlRenderer : public Renderer {
     std::vector<RichVertex> richVertices_;
     std::vector<Batch> batches_;
     std::vector<uint32_t> next_;  // for each item the next one of its batch
-    bool mayGlow_ = false;
+    std::vector<float> depths_;   // of each item
+    float depthStep_ = 0;         // from one item to the next one before it
+    size_t firstHiding_ = 0;      // index of the stream
 };
 
 const Program& GlRenderer::ProgramOf(const std::string& shader) {
@@ -226,11 +232,15 @@ Batch& GlRenderer::BatchFor(const DrawList& list, const DrawList::Item& item, co
 void GlRenderer::Gather(const DrawList& list, Vec2 canvas) {
     batches_.clear();
     next_.assign(list.items.size(), none);
+    depths_.resize(list.items.size());
+    depthStep_ = -2 / static_cast<float>(list.items.size() + 1);
+    float depth = 1;
     for (uint32_t index : list.sorted) {
         const DrawList::Item& item = list.items[index];
         const Cells cells(item.bounds, canvas);
         Batch& batch = BatchFor(list, item, cells);
         cells.Cover(batch);
+        depths_[index] = depth += depthStep_;
         batch.area += std::min(item.bounds.width, canvas.x) * std::min(item.bounds.height, canvas.y);
         (batch.lastItem == none ? batch.firstItem : next_[batch.lastItem]) = index;
         batch.lastItem = index;
@@ -239,9 +249,9 @@ void GlRenderer::Gather(const DrawList& list, Vec2 canvas) {
 
 // Neighbours that differ only in their picture can share a call, with a shader that looks at all their pictures for
 // each pixel. As that costs time, only as many are joined as needed, small ones first.
-void GlRenderer::JoinSmallBatches() {
+void GlRenderer::JoinSmallBatches(size_t most) {
     size_t count = batches_.size();
-    while (count > fairBatches) {
+    while (count > most) {
         Batch *best = nullptr, *bestNext = nullptr, *before = nullptr;
         for (Batch& batch : batches_) {
             if (batch.pictureCount == 0) continue;
@@ -269,13 +279,11 @@ void GlRenderer::Emit(const DrawList& list, Vec2 canvas) {
     richVertices_.clear();
     plainStream_.order.clear();
     richStream_.order.clear();
-    mayGlow_ = false;
     const Vec2 toView{2 / canvas.x, 2 / canvas.y};
     for (Batch& batch : batches_) {
         if (batch.pictureCount == 0) continue;
         std::vector<uint32_t>& order = batch.rich ? richStream_.order : plainStream_.order;
         batch.firstIndex = order.size();
-        mayGlow_ = mayGlow_ || batch.material;
         for (uint32_t index = batch.firstItem; index != none; index = next_[index]) {
             const DrawList::Item& item = list.items[index];
             const size_t first = batch.rich ? richVertices_.size() : plainVertices_.size();
@@ -283,8 +291,8 @@ void GlRenderer::Emit(const DrawList& list, Vec2 canvas) {
                 std::find(batch.pictures, batch.pictures + maxPictures, item.texture) - batch.pictures);
             for (uint32_t i = 0; i < item.vertexCount; ++i) {
                 const Vertex& v = list.vertices[item.firstVertex + i];
-                const PlainVertex plain{v.x * toView.x, v.y * toView.y, v.u, v.v, v.r, v.g, v.b, v.a, picture};
-                mayGlow_ = mayGlow_ || v.r > 1 || v.g > 1 || v.b > 1;
+                const PlainVertex plain{v.x * toView.x, v.y * toView.y, v.u, v.v, v.r, v.g, v.b, v.a,
+                                        picture,        depths_[index]};
                 if (!batch.rich) {
                     plainVertices_.push_back(plain);
                     continue;
@@ -298,11 +306,45 @@ void GlRenderer::Emit(const DrawList& list, Vec2 canvas) {
         }
         batch.indexCount = order.size() - batch.firstIndex;
     }
+    EmitHiding(list, canvas);
+}
+
+// Pictures are drawn from back to front, as they blend. What a solid one will cover anyway need not be drawn: so the
+// solid parts go first, into the depth buffer alone.
+void GlRenderer::EmitHiding(const DrawList& list, Vec2 canvas) {
+    constexpr float worthIt = 3000;  // square units
+    const Vec2 toView{2 / canvas.x, 2 / canvas.y};
+    firstHiding_ = plainStream_.order.size();
+    for (size_t i = 0; i < list.items.size(); ++i) {
+        const Rect& solid = list.items[i].solid;
+        if (solid.width * solid.height < worthIt) continue;
+        const auto first = static_cast<uint32_t>(plainVertices_.size());
+        const float depth = depths_[i] - depthStep_ / 2;  // behind itself, before all others
+        for (const Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}})
+            plainVertices_.push_back({(solid.x + solid.width * corner.x) * toView.x,
+                                      (solid.y + solid.height * corner.y) * toView.y, 0, 0, 0, 0, 0, 0, 0, depth});
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) plainStream_.order.push_back(first + corner);
+    }
+}
+
+void GlRenderer::DrawHiding() {
+    const size_t count = plainStream_.order.size() - firstHiding_;
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    if (count > 0) {
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        hiding_->Use();
+        glBindVertexArray(plainStream_.array);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(firstHiding_ * sizeof(uint32_t)));
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        ++lastFrame.drawCalls;
+    }
+    glDepthMask(GL_FALSE);
 }
 
 void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
-    for (int i = 0; i < batch.pictureCount; ++i)
-        Texture::Bind(batch.pictures[i] ? batch.pictures[i] : &white_, i);
+    for (int i = 0; i < batch.pictureCount; ++i) Texture::Bind(batch.pictures[i] ? batch.pictures[i] : &white_, i);
     const Program& program = batch.material ? ProgramOf(batch.material->shader)
                              : batch.rich   ? *masked_
                                             : Plain(batch.pictureCount);
@@ -329,7 +371,8 @@ void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
 
 void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pixelHeight) {
     Gather(list, canvas);
-    JoinSmallBatches();
+    const bool glows = list.bright && post.bloom && post.bloomStrength > 0;
+    JoinSmallBatches(fairCalls - static_cast<size_t>(Finish::Calls(glows)));
     Emit(list, canvas);
     plainStream_.Upload(plainVertices_);
     richStream_.Upload(richVertices_);
@@ -338,23 +381,26 @@ void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pix
     const float scale = std::min(static_cast<float>(pixelWidth) / canvas.x, static_cast<float>(pixelHeight) / canvas.y);
     const int width = std::clamp(static_cast<int>(std::lround(canvas.x * scale)), 1, std::max(pixelWidth, 1));
     const int height = std::clamp(static_cast<int>(std::lround(canvas.y * scale)), 1, std::max(pixelHeight, 1));
-    finish_.Begin(width, height);
+    finish_.Begin(width, height, glows);
     glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    lastFrame.drawCalls = 0;
+    DrawHiding();
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    lastFrame.drawCalls = 0;
     for (const Batch& batch : batches_) {
         if (batch.pictureCount == 0) continue;
         DrawBatch(batch, list);
         ++lastFrame.drawCalls;
     }
+    glDepthMask(GL_TRUE);
+    glDisable(GL_DEPTH_TEST);
 
     if (width != pixelWidth || height != pixelHeight) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    lastFrame.drawCalls += finish_.Show(post, mayGlow_, 0, (pixelWidth - width) / 2, (pixelHeight - height) / 2);
+    lastFrame.drawCalls += finish_.Show(post, 0, (pixelWidth - width) / 2, (pixelHeight - height) / 2);
     PrepareAShader();
     lastFrame.vertices = static_cast<int>(plainVertices_.size() + richVertices_.size());
 }

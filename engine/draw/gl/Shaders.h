@@ -19,8 +19,8 @@ layout(location = 0) in vec4 a_place;  // on the canvas from -1 to 1, and in the
 layout(location = 1) in vec4 a_color;
 out highp vec2 v_uv;
 out vec4 v_color;
+layout(location = 2) in vec2 a_order;  // which picture of the batch, and how near to the eye
 #ifdef PICTURES
-layout(location = 2) in float a_picture;
 flat out int v_picture;
 #endif
 #ifdef RICH
@@ -31,11 +31,11 @@ out highp vec2 v_mask;
 flat out highp vec4 v_area;
 #endif
 void main() {
-    gl_Position = vec4(a_place.xy, 0.0, 1.0);
+    gl_Position = vec4(a_place.xy, a_order.y, 1.0);
     v_uv = a_place.zw;
     v_color = a_color;
 #ifdef PICTURES
-    v_picture = int(a_picture);
+    v_picture = int(a_order.x);
 #endif
 #ifdef RICH
     v_place = a_inside.xy;
@@ -103,6 +103,9 @@ float Masked() {
 }
 #endif
 )";
+
+// For what only hides.
+inline const std::string emptyFragment = "void main() {}\n";
 
 inline const std::string plainShade = "vec4 Shade() { return Sprite() * v_color; }\n";
 inline const std::string plainMain = "void main() { o_color = Shade(); }\n";

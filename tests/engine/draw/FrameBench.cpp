@@ -78,7 +78,7 @@ void DrawRunScreen(benchmark::State& state) {
         benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
     state.counters["draw calls"] = engine.renderer()->lastFrame.drawCalls;
 }
-BENCHMARK(DrawRunScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(DrawRunScreen)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 }  // namespace
 }  // namespace engine

@@ -44,6 +44,27 @@ TEST_F(ImageDrawn, LaterAndHigherOrdersCoverEarlierOnes) {
     EXPECT_EQ(At(-5, 205), red);
 }
 
+TEST_F(ImageDrawn, SolidPartsHideOnlyWhatLiesBehindThem) {
+    auto solid = std::make_shared<Sprite>(*framed);
+    solid->solid = {0.25f, 0.25f, 0.5f, 0.5f};
+    Show({0, 0}, {400, 400}, {1, 1, 1, 1}, quarters);
+    Image& card = Show({0, 0}, {200, 200}, {1, 1, 1, 1}, solid);
+    Show({0, 0}, {40, 40}, {1, 1, 1, 1}, quarters);  // drawn together with the first
+    Shoot();
+    EXPECT_EQ(At(-150, 150), red);
+    EXPECT_EQ(At(-30, 30), green);
+    EXPECT_EQ(At(-10, 10), red);
+    EXPECT_EQ(At(10, -10), white);
+    // Sliced, its middle grows; faded, it shows what lies behind.
+    card.mode = Image::Mode::Sliced;
+    Shoot();
+    EXPECT_EQ(At(-85, 0), green);
+    card.mode = Image::Mode::Stretched;
+    card.object().SetAlpha(0.5f);
+    Shoot();
+    EXPECT_NEAR(At(-30, 30)[0], 128, 2);
+}
+
 TEST_F(ImageDrawn, OpacityOfTheTreeAndOfTheColorMultiply) {
     Image& parent = Show({0, 0}, {10, 10}, {1, 1, 1, 1});
     parent.object().SetAlpha(0.5f);
