@@ -223,3 +223,24 @@ TEST(Run, StoreSellsCardsAndLetsTheRunGoOn) {
     EXPECT_TRUE(isClosed);
     EXPECT_TRUE(player.Turn());
 }
+
+TEST(Run, NewcomersAreToldWhatToDo) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.Start();
+    game.WaitFor("按住你的角色，拖到旁边的牌上。");
+    game.WaitFor("finger", 3);
+    game.Picture("run-first-steps");
+    player.Turn();
+    player.WaitForTurn();
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Shows("finger"));
+    EXPECT_FALSE(game.Shows("按住你的角色，拖到旁边的牌上。"));
+    // Whoever is further on needs no help.
+    duskvale::UIM::SwitchWindow("lobby");
+    game.Wait(0.5);
+    player.StartAgain(5, 2);
+    game.Wait(1);
+    EXPECT_FALSE(game.Shows("finger"));
+}
