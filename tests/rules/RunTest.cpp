@@ -4,6 +4,7 @@
 #include "game/rules/run/DeckQueue.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/TurnTempData.h"
+#include "game/rules/tags/TagIds.h"
 #include "tests/rules/SimulatedRun.h"
 
 namespace duskvale {
@@ -175,6 +176,44 @@ TEST_F(RunTest, AnUndoneStepBringsEverythingBack) {
     EXPECT_EQ(Run().GetCardByDataId(roleId), Me());
     EXPECT_EQ(Run().GetCardByDataId(Me()->handCards[0]->dataId), Me()->handCards[0]);
     EXPECT_TRUE(TurnFlow::CanOperate());
+}
+
+TEST_F(RunTest, GiantsThrowTheRoleBackAndWithThemEveryCardOfTheirTable) {
+    Start();
+    Empty({1, 1});
+    const MonsterPtr giant = Monster({1, 2}, 3);
+    const MonsterPtr other = Monster({1, 0}, 3);
+    giant->AddTag(TagIds::JuWu, 0, true);
+    Move(MoveDir::Right);
+    EXPECT_EQ(Me()->Pos(), (Cell{1, 1}));
+    EXPECT_EQ(Me()->nowHp, 10);
+    EXPECT_EQ(Run().GetBaseData({1, 2}), giant);
+    EXPECT_EQ(SimulatedRun::Fault(), "");
+
+    Me()->nowHp = 20;
+    other->AddTag(TagIds::ShouPai, 0, true);
+    Move(MoveDir::Left);
+    EXPECT_EQ(Me()->Pos(), (Cell{1, 1}));
+    EXPECT_EQ(Me()->nowHp, 10);
+
+    Me()->nowHp = 20;
+    giant->Die({Me(), -3, Me()});
+    Move(MoveDir::Left);
+    EXPECT_EQ(Me()->Pos(), (Cell{1, 0})) << "without a giant the rule is gone";
+    EXPECT_EQ(Me()->nowHp, 17);
+}
+
+TEST_F(RunTest, SomeCardsStripTheArmourOfWhoeverStepsOnThem) {
+    Start();
+    Empty({1, 1});
+    Monster({1, 2}, 1)->AddTag(TagIds::HuiShang, 0, true);
+    Monster({3, 3}, 1);
+    Me()->armor = 45;
+    world.reports.Take();
+    Move(MoveDir::Right);
+    EXPECT_EQ(Me()->armor, 0);
+    EXPECT_EQ(Me()->nowHp, 19);
+    EXPECT_THAT(world.reports.Take(), testing::Contains(49));
 }
 
 TEST_F(RunTest, EmptyCellsCountOnlyNextToCards) {
