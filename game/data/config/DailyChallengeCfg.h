@@ -16,7 +16,7 @@ enum class PlayerPropertyType { MaxHp = 1, Armor = 2, HandCard = 3 };
 
 // How a goal compares its number. In JSON by name; a number is also read.
 struct ComparerType {
-    enum Value { Eq = 0, Gt = 1, Lt = 2, GtAndEq = 3, LtAndEq = 4 };
+    enum Value : int { Eq = 0, Gt = 1, Lt = 2, GtAndEq = 3, LtAndEq = 4 };
     Value value = Eq;
     operator Value() const { return value; }
 };

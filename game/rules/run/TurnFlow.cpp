@@ -58,8 +58,8 @@ CountDown Resolve(const RolePtr& role, const CardPtr& target, Cell from, MoveDir
     const auto refill = [from, dir] { return Run().PlayerMoveEndAddCards(from, dir); };
     if (!Run().CheckDead(role)) {
         return eat.cd
-            .End([=] {
-                if (eat.suc) target->Destroy(role);
+            .End([isEaten = eat.suc, role, target] {
+                if (isEaten) target->Destroy(role);
             })
             .End(refill)
             .End([=] { return Run().MoveEnd(role, false); });
