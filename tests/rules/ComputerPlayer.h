@@ -10,6 +10,7 @@
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/TurnFlow.h"
+#include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
 
@@ -53,7 +54,10 @@ class ComputerPlayer {
         const RolePtr me = RoleCard::Me;
         for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
             if (const CardPtr target = BaseMapData::Instance->CheckMove(*me, dir)) {
-                offer({PlayerAction::Move, dir}, ScoreOf(*target) + (LeadsOn(*target) ? 0 : -30));
+                // Somewhere to go on from there matters more than what lies there.
+                const int ahead = std::min(me->StepLeft() - 1, foresight);
+                const int missing = ahead - LongestWay(target->Pos(), me->Pos(), 0, ahead);
+                offer({PlayerAction::Move, dir}, ScoreOf(*target) - 50 * std::max(missing, 0));
             }
             if (TurnFlow::Aim(me, dir)) offer({PlayerAction::Attack, dir}, 12);
         }
@@ -64,20 +68,29 @@ class ComputerPlayer {
     }
 
   private:
-    // Whether there is a way on from the card's cell. The one that the role leaves stays empty.
-    static bool LeadsOn(const BaseData& card) {
-        if (RoleCard::Me->StepLeft() == 1) return true;
+    static constexpr int foresight = 5;
+
+    // Steps, up to `most`, that lead on from a cell without coming back to one that is left empty.
+    static int LongestWay(Cell cell, Cell from, unsigned visited, int most) {
+        const auto bit = [](Cell at) { return 1u << (at.row * BaseMapData::ColCount + at.col); };
+        visited |= bit(cell) | bit(from);
+        int longest = 0;
         for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
-            const CardPtr next = BaseMapData::Instance->GetBaseData(CardUtils::MoveToNext(card.Pos(), dir), true);
-            if (next && next != RoleCard::Me) return true;
+            const Cell next = CardUtils::MoveToNext(cell, dir);
+            if (longest >= most) break;
+            if (!BaseMapData::CheckRange(next) || (visited & bit(next)) || !BaseMapData::Instance->GetBaseData(next)) {
+                continue;
+            }
+            longest = std::max(longest, 1 + LongestWay(next, cell, visited, most - 1));
         }
-        return false;
+        return longest;
     }
 
     static int ScoreOf(const BaseData& card) {
         const RoleCard& me = *RoleCard::Me;
         if (card.isDead) return 0;
         if (card.IsMonster()) {
+            if (card.HasTag(TagIds::JuWu)) return -1000;
             const int hurt = card.GetFinalVal() - me.armor;
             if (hurt >= me.nowHp) return -1000;
             return (card.IsBoss() ? 15 : 5) - std::max(hurt, 0);

@@ -35,15 +35,7 @@ class RunWorld {
         std::ifstream file("content/config.json");
         std::stringstream text;
         text << file.rdbuf();
-        engine::Json config = engine::Json::parse(text.str());
-        // Cards that some modes deal by themselves, as long as the tables do not have them.
-        for (const auto& [id, className] :
-             {std::pair(55, "prop.MiJi"), std::pair(72, "prop.MiJi"), std::pair(90, "special.EndlessBuffCard")}) {
-            const auto isIt = [id = id](const engine::Json& card) { return card["id"] == id; };
-            engine::Json& cards = config["card"];
-            if (std::any_of(cards.begin(), cards.end(), isIt)) continue;
-            cards.push_back({{"id", id}, {"className", className}, {"cardType", 6}, {"maxLv", 5}, {"nameKey", "?"}});
-        }
+        const engine::Json config = engine::Json::parse(text.str());
         GameConfig::ParseCfg(Tools::EncodeStringData(config, true));
         GlobalData::Instance = std::make_shared<GlobalData>();
         GlobalData::Instance->nowUserId = UserId;

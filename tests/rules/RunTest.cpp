@@ -1,10 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "game/rules/cards/CardFactory.h"
 #include "game/rules/run/DeckQueue.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
+#include "tests/rules/BoardFixture.h"
 #include "tests/rules/SimulatedRun.h"
 
 namespace duskvale {
@@ -13,43 +12,9 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int Stumpling = 1;
 constexpr int Carrot = 17;
 
-// A run of the chapter whose board a test lays out itself.
-class RunTest : public testing::Test {
-  protected:
-    void Start(const GameStartResult& start = RunWorld::Start(1)) {
-        GameLogic::StartNewGame(start);
-        TurnFlow::Open();
-        EM::Add("gameOver", [this] { ++gameOvers; });
-    }
-    // Leaves only the role, in that cell.
-    void Empty(Cell me) {
-        Run().RemoveAllCards();
-        Run().AddCard(Me(), me);
-        Board().Refresh(0, true);
-    }
-    MonsterPtr Monster(Cell cell, int value, int id = Stumpling) {
-        const MonsterPtr monster = CardFactory::CreateMonster(id);
-        monster->val = value;
-        Run().AddCard(monster, cell);
-        Board().Refresh(0, true);
-        return monster;
-    }
-    void Move(MoveDir dir) {
-        TurnFlow::MoveComplete(Me(), dir);
-        for (int frame = 0; frame < 3; ++frame) {
-            FM::Update();
-            TurnFlow::Idle();
-        }
-    }
-    static LevelMapData& Run() { return *LevelMapData::Instance(); }
-    static RolePtr Me() { return RoleCard::Me; }
-
-    RunWorld world;
-    int gameOvers = 0;
-};
+using RunTest = BoardTest;
 
 TEST_F(RunTest, TheSameSeedDealsTheSameBoard) {
     std::vector<std::uint64_t> states;

@@ -32,13 +32,16 @@ class SimulatedRun {
         if (IsOver()) return true;
         constexpr int tooLong = 20;
         if (!TurnFlow::CanOperate()) return ++idleFrames < tooLong;
-        const auto replayed = actions.find(Run().GetStep());
-        const std::optional<PlayerAction> action =
-            replayed != actions.end() ? std::optional(replayed->second) : player.Choose();
-        if (!action) return ++idleFrames < tooLong;
+        // A few actions take no step: several may belong to one.
+        if (std::exchange(step, Run().GetStep()) != Run().GetStep()) doneInStep = 0;
+        std::vector<PlayerAction>& known = actions[step];
+        if (doneInStep == known.size()) {
+            const std::optional<PlayerAction> action = player.Choose();
+            if (!action) return ++idleFrames < tooLong;
+            known.push_back(*action);
+        }
         idleFrames = 0;
-        actions[Run().GetStep()] = *action;
-        action->Do();
+        PlayerAction(known[doneInStep++]).Do();
         return true;
     }
 
@@ -61,8 +64,11 @@ class SimulatedRun {
     bool UndoAndReplay(int steps) {
         const int now = Run().GetStep();
         const std::uint64_t before = State();
+        const auto doneAtLast = [this, now] { return step == now ? doneInStep : 0; };
+        const std::size_t all = doneAtLast();
         Run().RecoverStep(steps);
-        while (Run().GetStep() < now && !IsOver()) {
+        step = -1;
+        while ((Run().GetStep() < now || doneAtLast() < all) && !IsOver()) {
             if (!Frame()) return false;
         }
         Settle();
@@ -129,7 +135,9 @@ class SimulatedRun {
 
     ComputerPlayer player;
     // What was done at each step, to be done again after an undo.
-    std::map<int, PlayerAction> actions;
+    std::map<int, std::vector<PlayerAction>> actions;
+    int step = -1;
+    std::size_t doneInStep = 0;
     Lifetime life;
     std::string overEvent;
     int gameOvers = 0;

@@ -16,11 +16,20 @@ int RunCount(int usual) {
     return count ? std::atoi(count) : usual;
 }
 
-// All nodes in turn, at all difficulties.
-GameStartResult Start(int seed) {
-    GameStartResult start = RunWorld::Start(seed, 1 + seed % 6);
-    start.difficult = static_cast<LevelDifficultyMode>(seed / 6 % 3);
-    start.roleInfos[0].roleId = 1 + seed / 18 % 5;
+// Chapter and node of all places. In the last ones there are crystals, which a role keeps when steps are undone.
+constexpr int places[][2] = {{1, 1}, {1, 2}, {1, 3}, {1, 4}, {1, 5}, {2, 1}, {3, 1},
+                             {3, 2}, {4, 1}, {5, 1}, {5, 2}, {1, 6}, {2, 2}, {4, 2}};
+constexpr int allPlaces = 14, withoutCrystals = 11;
+
+// The places in turn, for all roles at all difficulties. Later chapters are for those who have come a long way.
+GameStartResult Start(int seed, int placeCount = allPlaces) {
+    const auto [chapter, node] = places[seed % placeCount];
+    GameStartResult start = RunWorld::Start(seed, node);
+    start.chapter = chapter;
+    start.difficult = static_cast<LevelDifficultyMode>(seed / placeCount % 3);
+    start.roleInfos[0].roleId = 1 + seed / placeCount / 3 % 5;
+    start.roleInfos[0].maxHp = chapter == 1 ? 20 : 40;
+    for (int card : {11, 14, 45, 47, 63, 66, 67, 68, 69, 72}) start.cardIds.push_back(card);
     return start;
 }
 
@@ -64,7 +73,7 @@ TEST(Simulation, UndoneStepsCanBePlayedAgain) {
     RunWorld world;
     TinyMT32Random random(1);
     for (int seed = 1; seed <= RunCount(200); ++seed) {
-        SimulatedRun run(Start(seed));
+        SimulatedRun run(Start(seed, withoutCrystals));
         while (!run.IsOver()) {
             ASSERT_TRUE(run.Frame());
             if (run.IsOver() || !TurnFlow::CanOperate() || run.Run().GetStep() == 0 || random.Next(8) != 0) continue;

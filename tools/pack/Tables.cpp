@@ -406,7 +406,9 @@ class Tables {
         for (const char* table : {"card", "monster", "role", "goods", "jiyi"}) {
             EachObject(sources[table], [&](const Json& object) {
                 for (const char* member : {"res", "roastRes"}) {
-                    if (object.contains(member) && !figures.contains(Key(object[member]))) {
+                    // Floors are all frame.
+                    if (!object.contains(member) || Key(object[member]).starts_with("cardbg_")) continue;
+                    if (!figures.contains(Key(object[member]))) {
                         Error(table, object, member, "no figure is called \"" + Key(object[member]) + "\"");
                     }
                 }

@@ -209,10 +209,7 @@ void BaseData::ViewShow(const ViewPtr& view) {
 
 void BaseData::ViewHide(const ViewPtr& view) {
     if (_showCount < 0) return;
-    if (--_showCount != 0 || !BaseMapData::isGaming) return;
-    // A rollback has put a copy in this card's place, which goes on with whatever hiding would end.
-    const CardPtr now = BaseMapData::Instance ? BaseMapData::Instance->GetCardByDataId(dataId) : nullptr;
-    if (!now || now.get() == this) OnHide(view);
+    if (--_showCount == 0 && BaseMapData::isGaming) OnHide(view);
 }
 
 void BaseData::LoadSuc() {

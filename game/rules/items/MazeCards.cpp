@@ -75,8 +75,9 @@ class TaoTuoChuKou : public NormalCard {
         nowIndex = 0;
     }
     MazeRoadNode MidNode(Cell place) const {
-        const MoveDir right = RandomTools::RandomOne(Doors(place));
-        return {place, right, RandomTools::RandomOne(places)};
+        TinyMT32Random aside = BaseMapData::Instance->Aside(*this);
+        const MoveDir right = RandomTools::RandomOne(Doors(place), &aside);
+        return {place, right, RandomTools::RandomOne(places, &aside)};
     }
     void Advance(Cell place) {
         if (++nowIndex < nowRoad.size()) return;
@@ -89,13 +90,14 @@ class TaoTuoChuKou : public NormalCard {
             const Cell cell = CardUtils::MoveToNext(Pos(), dir);
             if (BaseMapData::CheckRange(cell)) besideExit.push_back(cell);
         }
-        const MoveDir right = RandomTools::RandomOne(Doors(place));
-        const Cell last = RandomTools::RandomOne(besideExit);
+        TinyMT32Random aside = BaseMapData::Instance->Aside(*this);
+        const MoveDir right = RandomTools::RandomOne(Doors(place), &aside);
+        const Cell last = RandomTools::RandomOne(besideExit, &aside);
         nowRoad.push_back({place, right, last});
         nowRoad.push_back({last, MoveDir::None, {}});
     }
 
-    // As far as it has been found. It is drawn by nobody's seed, so that each player has a maze of their own.
+    // As far as it has been found.
     std::vector<MazeRoadNode> nowRoad;
     std::size_t nowIndex = 0;
     Cell startPos;

@@ -132,6 +132,13 @@ class WuXunPaiMagic : public NormalCard {
     void Init(const std::vector<int>& /*initParam*/) override {
         if (BaseMapData::isGaming && !_otherData) Imitate();
     }
+    // What it imitates dies with its use, and must live again when that is undone.
+    CardPtr DeepCopy(bool isHistory) const override {
+        const CardPtr copy = NormalCard::DeepCopy(isHistory);
+        NormalCardPtr& other = static_cast<WuXunPaiMagic&>(*copy)._otherData;
+        if (other) other = std::static_pointer_cast<NormalCard>(other->DeepCopy(true));
+        return copy;
+    }
     CountDown TurnOver() override {
         NormalCard::TurnOver();
         Imitate();

@@ -119,6 +119,10 @@ TinyMT32Random& BaseMonster::Dice() {
     return Run().Random;
 }
 
+TinyMT32Random BaseMonster::Aside() const {
+    return Run().Aside(*this);
+}
+
 ViewPtr BaseMonster::View() const {
     return Board().GetCardView(Self());
 }

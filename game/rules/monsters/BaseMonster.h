@@ -80,6 +80,8 @@ class BaseMonster : public BaseData {
     static BaseMapData& Run();
     // Draws that both sides of a match make alike.
     static TinyMT32Random& Dice();
+    // Draws apart from those, see BaseMapData::Aside.
+    TinyMT32Random Aside() const;
     ViewPtr View() const;
     // A change that this monster causes.
     ValChangeInfo Caused(int change, ChangeType type = ChangeType::Physical, NatureType nature = NatureType::None,

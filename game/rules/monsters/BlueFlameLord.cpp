@@ -150,7 +150,8 @@ class LanYanLingZhu : public BaseMonster {
         std::vector<int> all(lines);
         for (int i = 0; i < lines; ++i) all[static_cast<std::size_t>(i)] = i;
         _skillNode.clear();
-        for (int line : RandomTools::Sampling(all, count)) {
+        TinyMT32Random aside = Aside();
+        for (int line : RandomTools::Sampling(all, count, &aside)) {
             const bool isRow = line < BaseMapData::RowCount;
             _skillNode.push_back(isRow ? SkillNode{SkillNode::Row, line, -1}
                                        : SkillNode{SkillNode::Column, -1, line - BaseMapData::RowCount});

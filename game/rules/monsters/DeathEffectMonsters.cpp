@@ -215,7 +215,8 @@ class DestroyHandCardMonster : public BaseMonster {
             if (types.empty() || std::find(types.begin(), types.end(), card->DataType()) != types.end())
                 pool.push_back(card);
         }
-        for (const NormalCardPtr& card : RandomTools::Sampling(pool, IntAttr("count")))
+        TinyMT32Random aside = Aside();
+        for (const NormalCardPtr& card : RandomTools::Sampling(pool, IntAttr("count"), &aside))
             Board().RemoveHandCard(killer, card);
     }
 };

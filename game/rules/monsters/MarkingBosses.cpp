@@ -117,7 +117,7 @@ class ShouRenTouLing : public MarkingMonster {
         for (int index : Pattern()) cells.push_back({index / BaseMapData::ColCount, index % BaseMapData::ColCount});
         Mark(std::move(cells), "target1");
     }
-    static std::vector<int> Pattern() {
+    std::vector<int> Pattern() const {
         // Columns, rows, a cross and a ring.
         static const std::vector<std::pair<float, std::vector<int>>> fixed = {
             {0.05f, {0, 2, 4, 6, 8, 10, 12, 14}},
@@ -134,7 +134,8 @@ class ShouRenTouLing : public MarkingMonster {
         constexpr int fewest = 2, most = 12;
         std::vector<int> cells(BaseMapData::RowCount * BaseMapData::ColCount);
         std::iota(cells.begin(), cells.end(), 0);
-        RandomTools::Shuffle(cells);
+        TinyMT32Random aside = Aside();
+        RandomTools::Shuffle(cells, &aside);
         cells.resize(static_cast<std::size_t>(Dice().Next(fewest, most + 1)));
         return cells;
     }

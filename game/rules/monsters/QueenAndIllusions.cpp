@@ -180,8 +180,8 @@ CountDown BeiTaNvWang::Cast() {
     cards.push_back(Self());
     std::vector<Cell> cells;
     for (const CardPtr& card : cards) cells.push_back(card->Pos());
-    // Nobody's seed tells which place is whose.
-    RandomTools::Shuffle(cards);
+    TinyMT32Random aside = Aside();
+    RandomTools::Shuffle(cards, &aside);
 
     _illusionList.clear();
     _inIllusionSkill = true;

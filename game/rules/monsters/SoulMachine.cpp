@@ -91,8 +91,8 @@ class LingHunJiXie : public BaseMonster {
     }
     void Charge() {
         if (isDead) return;
-        // Nobody's seed tells which: 1 and 2, 3 and 4, or 5.
-        const int draw = RandomTools::Next(1, 6);
+        // 1 and 2, 3 and 4, or 5.
+        const int draw = Aside().Next(1, 6);
         attackType = static_cast<Pattern>((draw - 1) / 2);
         RunLog("rate , attackType = ", draw, ", ", attackType);
         isReady = true;

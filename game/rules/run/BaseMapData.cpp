@@ -72,6 +72,11 @@ void BaseMapData::Later(std::function<void()> step) {
                    }});
 }
 
+TinyMT32Random BaseMapData::Aside(const BaseData& card) const {
+    const auto mix = [](std::uint32_t a, int b) { return (a ^ static_cast<std::uint32_t>(b)) * 2654435761u; };
+    return TinyMT32Random(mix(mix(mix(Random.seed, Random.count), stepCount), card.dataId));
+}
+
 int BaseMapData::AddExp(int addVal) {
     exp += addVal;
     EM::Send(Constants::GameEvent::RoleExpChange, std::array<int, 2>{RoleCard::Me ? RoleCard::Me->Id() : 0, addVal});

@@ -68,6 +68,8 @@ class BaseMapData : public RunFacts {
     int NextId() { return ++_idIndex; }
     // The next number in the running run, or 0 without one.
     static int NextIdOrNone() { return Instance ? Instance->NextId() : 0; }
+    // For choices that must not move on the run's own numbers, and yet come out alike whenever the run is played again.
+    TinyMT32Random Aside(const BaseData& card) const;
     int AddExp(int addVal);
     int SetQuestionCombo(bool isCombo = true);
     virtual int GetCardLv(int cId) const;

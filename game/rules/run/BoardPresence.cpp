@@ -328,6 +328,13 @@ CountDown BoardPresence::Burning(const ViewPtr& view, float seconds, engine::Col
     return DrawBurning(view, seconds, edge);
 }
 
+void BoardPresence::ForgetCards() {
+    for (const ViewPtr& view : cellViews) view->told = nullptr;
+    for (const auto* views : {&handViews, &roleViews}) {
+        for (const ViewPtr& view : *views) view->told = nullptr;
+    }
+}
+
 void BoardPresence::Clear() {
     movies = std::make_shared<int>(0);
     for (const auto* views : {&handViews, &roleViews}) {

@@ -76,6 +76,9 @@ class BoardPresence {
     CountDown DoReplaceEffect(const ViewPtr& view, const CardPtr& newCard, engine::Color edge = DissolveEdge,
                               bool sound = true);
     CountDown Burning(const ViewPtr& view, float seconds, engine::Color edge = DissolveEdge);
+    // Steps are undone: the cards that were shown do not learn of their end, since copies go on in their places or they
+    // have never been.
+    void ForgetCards();
     // Hides everything, at the end of a run.
     void Clear();
 

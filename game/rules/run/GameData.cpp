@@ -99,7 +99,7 @@ int GameData::GetRuanNiOutFoodCount() {
 }
 
 int GameData::GetTurnCastMagicTotal() {
-    return nowData ? nowData->_turnMagicCast.Value(Run().StepCount()) : 0;
+    return nowData ? nowData->turnMagicCast.Value(Run().StepCount()) : 0;
 }
 
 int GameData::GetLevelMonsterKillNumber() {
@@ -170,7 +170,7 @@ void GameData::OnCardUsed(const CardVo& card) {
 }
 
 void GameData::OnMagicCast() {
-    _turnMagicCast.Add(Run().StepCount(), 1);
+    turnMagicCast.Add(Run().StepCount(), 1);
     ReachFirst(++_magicCastTotal, {{100, 4}, {60, 3}, {30, 2}});
     ReachAll(++_levelMagicCast, {{10, 28}});
 }
@@ -234,7 +234,7 @@ void GameData::Members(engine::JsonMembers& json) {
     json("mk", _monsterKilledContinuous);
     json("rd", _roleDodge);
     json("hurt", _hurtInfo);
-    json("tmc", _turnMagicCast);
+    json("tmc", turnMagicCast);
     json("kt", _killedTotal);
     json("skt", superKilledTotal);
     json("at", _armorTotal);

@@ -80,6 +80,8 @@ class GameData {
     // Monsters of rank Master killed, and runes' advertisement cards: both go into the run's report.
     Integer superKilledTotal;
     Integer fuWenAdCount;
+    // Magic cards used in the current step. Cards grow by it, so an undone step takes them back.
+    GameTurnData turnMagicCast;
 
     void Members(engine::JsonMembers& json);
 
@@ -92,9 +94,8 @@ class GameData {
     // Killed by the role since it last stepped onto something else.
     Integer _monsterKilledContinuous;
     GameContinuouslyData _roleDodge;
-    // Damage to monsters, and magic cards used, in the current step.
+    // Damage to monsters in the current step.
     GameTurnData _hurtInfo;
-    GameTurnData _turnMagicCast;
     Integer _killedTotal;
     Integer _armorTotal;
     Integer _coinTotal;

@@ -60,9 +60,6 @@ void GameData::RegisterEvent() {
         const bool isChoosing = BaseMapData::Instance && BaseMapData::Instance->gameStatus == GameStatus::Discard;
         if (change.add && change.handCard && !isChoosing) TellGot(data, *change.handCard);
     });
-    Listen<CardEffectData>(Event::CardEffect, [](GameData& data, const CardEffectData& effect) {
-        if (effect.suc) data.OnCardUsed(*effect.card->cfg);
-    });
     Listen<RoleArmorChangeData>(RoleEvent::RoleArmorChange, [](GameData& data, const RoleArmorChangeData& change) {
         data.OnArmorChange(change.changeVal);
     });
@@ -84,10 +81,12 @@ void GameData::RegisterEvent() {
             if (GameData::nowData) GameData::nowData->OnNextLevel();
         });
     });
-    // Asked for within the same operation, so it is noted at once.
+    // Both are asked for within the same operation, so they are noted at once.
     EM::Add(Event::CardEffect, [](const std::string&, const std::any& payload) {
         const auto* effect = std::any_cast<CardEffectData>(&payload);
-        if (effect && effect->suc && BaseMapData::Instance) BaseMapData::Instance->lastEffectCard = effect->card;
+        if (!effect || !effect->suc) return;
+        if (GameData::nowData) GameData::nowData->OnCardUsed(*effect->card->cfg);
+        if (BaseMapData::Instance) BaseMapData::Instance->lastEffectCard = effect->card;
     });
 }
 

@@ -5,6 +5,7 @@
 
 #include "game/rules/Fwd.h"
 #include "game/rules/run/DeckQueue.h"
+#include "game/rules/run/StepCounter.h"
 
 namespace duskvale {
 
@@ -16,6 +17,7 @@ struct MapHistory {
     // Draws that the run's generator had made.
     int randomState = 0;
     int stepCount = 0;
+    GameTurnData turnMagicCast;
     DeckQueue deck;
     // What the game mode needs besides; see BaseMapData::ModeState.
     std::any mode;

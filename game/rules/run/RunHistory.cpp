@@ -5,6 +5,8 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/GameData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 
@@ -21,6 +23,7 @@ void BaseMapData::AddHistory() {
     snap.randomState = Random.count;
     snap.stepCount = stepCount;
     snap.deck = cardGenerator->deck;
+    if (gameData) snap.turnMagicCast = gameData->turnMagicCast;
     snap.mode = ModeState();
 }
 
@@ -39,6 +42,7 @@ void BaseMapData::RecoverStep(int count) {
 }
 
 void BaseMapData::Restore(const MapHistory& snap) {
+    Board().ForgetCards();
     for (const RolePtr& role : roleInfoList) {
         for (const NormalCardPtr& card : role->handCards) _allCard.erase(card->dataId);
     }
@@ -62,6 +66,7 @@ void BaseMapData::Restore(const MapHistory& snap) {
     Random.Recover(snap.randomState);
     stepCount = snap.stepCount;
     cardGenerator->deck = snap.deck;
+    if (gameData) gameData->turnMagicCast = snap.turnMagicCast;
     SetModeState(snap.mode);
 
     for (const CardPtr& card : restored) {

@@ -68,7 +68,9 @@ CountDown UpandoCard::AddTag(const std::string& tId, int turnCount, bool addNow,
 
 void AngelaCard::NewGameStart() {
     RoleCard::NewGameStart();
-    if (const NormalCardPtr card = Run().cardGenerator->GetNextUserCard(userId)) handCards.push_back(card);
+    if (const NormalCardPtr card = Run().cardGenerator->GetNextUserCard(userId)) {
+        Run().AddToHand(std::static_pointer_cast<RoleCard>(Self()), card);
+    }
     handCardsStepLeft = cfg->GetIntAttr("handCardStep", GetNowLv());
     handCardsRate = static_cast<float>(cfg->GetDoubleAttr("handCardPro", GetNowLv()));
 }
