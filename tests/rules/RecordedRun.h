@@ -18,11 +18,9 @@ class RecordedRun {
         PlayerAction action;
     };
 
-    // All nodes, difficulties and roles in turn, with ever other decks.
+    // All places, difficulties and roles in turn, with ever other decks.
     static GameStartResult StartOf(int seed) {
-        GameStartResult start = RunWorld::Start(seed, 1 + seed % 6);
-        start.difficult = static_cast<LevelDifficultyMode>(seed / 6 % 3);
-        start.roleInfos[0].roleId = 1 + seed / 18 % 5;
+        GameStartResult start = RunWorld::StartAnywhere(seed);
         std::vector<int> cards;
         for (const auto& [id, card] : CardTables::AllCards())
             if (card.evaluate > 0) cards.push_back(id);
@@ -37,12 +35,6 @@ class RecordedRun {
         int ends = 0;
         Lifetime life;
         EM::Add("gameOver", {life, [&ends] { ++ends; }});
-        // What a thief takes from the hand is left to chance that nobody can repeat.
-        constexpr int thief = 19;
-        EM::Add("cardDie", {life, [&ends](const std::string&, const std::any& payload) {
-                                const auto* death = std::any_cast<CardDieData>(&payload);
-                                if (death && death->card->IsMonster() && death->card->Id() == thief) ++ends;
-                            }});
         GameLogic::StartNewGame(start);
         TurnFlow::Open();
         ComputerPlayer player(static_cast<std::uint32_t>(seed));

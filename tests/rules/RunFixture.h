@@ -67,6 +67,23 @@ class RunWorld {
         return start;
     }
 
+    // The places of all chapters in turn, for all roles at all difficulties and with a fuller deck. Later chapters are
+    // for those who have come a long way.
+    static GameStartResult StartAnywhere(int seed, int placeCount = Places) {
+        // Chapter and node. In the last ones there are crystals, which a role keeps when steps are undone.
+        static constexpr int places[Places][2] = {{1, 1}, {1, 2}, {1, 3}, {1, 4}, {1, 5}, {2, 1}, {3, 1},
+                                                  {3, 2}, {4, 1}, {5, 1}, {5, 2}, {1, 6}, {2, 2}, {4, 2}};
+        const auto [chapter, node] = places[seed % placeCount];
+        GameStartResult start = Start(seed, node);
+        start.chapter = chapter;
+        start.difficult = static_cast<LevelDifficultyMode>(seed / placeCount % 3);
+        start.roleInfos[0].roleId = 1 + seed / placeCount / 3 % 5;
+        start.roleInfos[0].maxHp = chapter == 1 ? 20 : 40;
+        for (int card : {11, 14, 45, 47, 63, 66, 67, 68, 69, 72}) start.cardIds.push_back(card);
+        return start;
+    }
+    static constexpr int Places = 14, PlacesWithoutCrystals = 11;
+
     std::vector<std::string> errors;
     AchievementRecorder reports;
 

@@ -16,23 +16,6 @@ int RunCount(int usual) {
     return count ? std::atoi(count) : usual;
 }
 
-// Chapter and node of all places. In the last ones there are crystals, which a role keeps when steps are undone.
-constexpr int places[][2] = {{1, 1}, {1, 2}, {1, 3}, {1, 4}, {1, 5}, {2, 1}, {3, 1},
-                             {3, 2}, {4, 1}, {5, 1}, {5, 2}, {1, 6}, {2, 2}, {4, 2}};
-constexpr int allPlaces = 14, withoutCrystals = 11;
-
-// The places in turn, for all roles at all difficulties. Later chapters are for those who have come a long way.
-GameStartResult Start(int seed, int placeCount = allPlaces) {
-    const auto [chapter, node] = places[seed % placeCount];
-    GameStartResult start = RunWorld::Start(seed, node);
-    start.chapter = chapter;
-    start.difficult = static_cast<LevelDifficultyMode>(seed / placeCount % 3);
-    start.roleInfos[0].roleId = 1 + seed / placeCount / 3 % 5;
-    start.roleInfos[0].maxHp = chapter == 1 ? 20 : 40;
-    for (int card : {11, 14, 45, 47, 63, 66, 67, 68, 69, 72}) start.cardIds.push_back(card);
-    return start;
-}
-
 std::string Where(int seed) {
     const LevelMapData& run = *LevelMapData::Instance();
     return "seed " + std::to_string(seed) + ", level " + std::to_string(run.mapLevel) + ", turn " +
@@ -43,7 +26,7 @@ TEST(Simulation, EveryRunComesToItsEnd) {
     RunWorld world;
     std::map<GameStatus, int> ends;
     for (int seed = 1; seed <= RunCount(500); ++seed) {
-        SimulatedRun run(Start(seed));
+        SimulatedRun run(RunWorld::StartAnywhere(seed));
         ASSERT_EQ(run.Play(), "") << Where(seed);
         ASSERT_THAT(world.errors, testing::IsEmpty()) << Where(seed);
         ++ends[run.Run().gameStatus];
@@ -60,7 +43,7 @@ TEST(Simulation, ASeedAlwaysGivesTheSameRun) {
     for (std::uint64_t& digest : digests) {
         RunWorld world;
         for (int seed = 1; seed <= 200; ++seed) {
-            SimulatedRun run(Start(seed));
+            SimulatedRun run(RunWorld::StartAnywhere(seed));
             run.Play();
             digest = digest * 31 + run.digest;
         }
@@ -73,10 +56,12 @@ TEST(Simulation, UndoneStepsCanBePlayedAgain) {
     RunWorld world;
     TinyMT32Random random(1);
     for (int seed = 1; seed <= RunCount(200); ++seed) {
-        SimulatedRun run(Start(seed, withoutCrystals));
+        SimulatedRun run(RunWorld::StartAnywhere(seed, RunWorld::PlacesWithoutCrystals));
         while (!run.IsOver()) {
             ASSERT_TRUE(run.Frame());
             if (run.IsOver() || !TurnFlow::CanOperate() || run.Run().GetStep() == 0 || random.Next(8) != 0) continue;
+            // A role keeps its crystals: the next one may complete a formula that it did not before.
+            if (!RoleCard::Me->Crystals().empty()) continue;
             const int steps = 1 + random.Next(std::min(run.Run().GetStep(), 12));
             ASSERT_TRUE(run.UndoAndReplay(steps)) << Where(seed) << ", " << steps << " steps";
             ASSERT_EQ(run.Fault(), "") << Where(seed);

@@ -67,6 +67,7 @@ ValChangeResult BaseData::ValChange(const ValChangeInfo& info) {
     result.changeVal = extraVal - result.before;
     if (finalVal <= 0 && result.changeVal != 0) {
         result.cd = Die(info);
+        if (BaseMapData::Instance) result.cd = BaseMapData::Instance->Follow(result.cd);
         result.isDead = true;
     }
     EM::Send(Constants::Event::CardValueChange, CardValChangeData{Self(), result, info});

@@ -3,6 +3,7 @@
 
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
@@ -139,17 +140,19 @@ CountDown CardUtils::DivideMove(const MonsterPtr& card, MoveDir dir, const std::
     for (const Push& push : pushes) Run().AddCard(push.card, push.target);
     Run().AddCard(copy, MoveToNext(own, dir));
 
-    // From the far end, so that each view has left when the next card comes.
-    for (const Push& push : pushes) {
-        if (!push.view) continue;
-        const bool isRole = push.card->IsRole();
-        const CountDown arrival = board.CardMove(push.view, push.target, !isRole, MoveEase::OutCubic);
-        tokens.push_back(isRole ? arrival.End([view = push.view] { Board().RefreshRole(view); }) : arrival);
-    }
     const ViewPtr passing = board.GetSpareView(copy);
     passing->gridPos = own;
     board.Show(passing, CardDisplayType::Scale);
-    tokens.push_back(board.CardMove(passing, copy->Pos(), true, MoveEase::OutCubic));
+    pushes.push_back({copy, passing, copy->Pos()});
+    // From the far end, so that each view has left when the next card comes.
+    Volley arrivals;
+    for (const Push& push : pushes) {
+        if (!push.view) continue;
+        arrivals.Add(board.CardMove(push.view, push.target, false, MoveEase::OutCubic), [push] {
+            push.card->IsRole() ? Board().RefreshRole(push.view) : Board().HandOver(push.view, push.target);
+        });
+    }
+    tokens.push_back(arrivals.End());
     return CountDown::Start(tokens).End([hold = std::move(hold)]() mutable { hold.Release(); });
 }
 

@@ -10,6 +10,7 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
@@ -48,16 +49,16 @@ CountDown RedTripleCrystalEffect(const RolePtr& role) {
         const int damage = Run().Random.Next(3) + 1;
         hits.push_back({monster, {role, -damage, role, ChangeType::Soul, NatureType::None, ChangeWay::Space}});
     }
-    std::vector<CountDown> tokens;
+    Volley volley;
     for (const Hit& hit : hits) {
         const ViewPtr view = Board().GetCardView(hit.monster);
-        tokens.push_back(Board().PlayEffect(CardEffectName::Bomb, view).End([hit, view] {
+        volley.Add(Board().PlayEffect(CardEffectName::Bomb, view), [hit, view] {
             const ValChangeResult result = hit.monster->ValChange(hit.change);
             CardUtils::PlayValChangeText(view, hit.change, result);
             if (!hit.monster->isDead && Run().Random.NextDouble() < 0.5) hit.monster->AddTag(TagIds::XuanYun, 3);
-        }));
+        });
     }
-    return CountDown::Start(tokens);
+    return volley.End();
 }
 
 CountDown AddRandomCard(const RolePtr& role, CardType type, int subType) {

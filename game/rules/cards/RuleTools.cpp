@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <memory>
+#include <utility>
 
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
@@ -44,13 +46,6 @@ ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change) {
     return result;
 }
 
-ValChangeResult ChangeValue(const ViewPtr& view, const ValChangeInfo& change) {
-    if (!view || !view->c) return ValChangeResult::InValid();
-    const ValChangeResult result = view->c->ValChange(change);
-    CardUtils::PlayValChangeText(view, change, result);
-    return result;
-}
-
 void GiveTag(const CardPtr& card, const InitTagVo& tag) {
     card->AddTag(tag.tagId, tag.tagTurn, tag.addNow, tag.InitParam());
 }
@@ -73,10 +68,33 @@ void PlaySounds(const std::vector<SoundPlayCfgVo>& sounds) {
     for (const SoundPlayCfgVo& sound : sounds) PlaySound(&sound);
 }
 
+std::vector<CardPtr> CardsOf(const std::vector<ViewPtr>& views) {
+    std::vector<CardPtr> cards;
+    for (const ViewPtr& view : views) cards.push_back(view->c);
+    return cards;
+}
+
+CountDown Volley::End() {
+    CountDown before;
+    std::vector<CountDown> tokens;
+    for (Shot& shot : std::exchange(shots, {})) {
+        const CountDown struck = CountDown::Start(1);
+        const auto after = std::make_shared<CountDown>();
+        tokens.push_back(CountDown::Start({before, shot.picture})
+                             .End([effect = std::move(shot.effect), after] { *after = effect(); })
+                             .End([struck, after] {
+                                 struck.Next();
+                                 return *after;
+                             }));
+        before = struck;
+    }
+    return CountDown::Start(tokens);
+}
+
 CountDown ApplyChanges(const CardPtr& source, const CardPtr& user, const std::vector<ChangeTypeValCfg>& changes,
                        const std::vector<PlayParticlesCfg>& particles) {
     const ViewPtr userView = Board().GetCardView(user);
-    std::vector<CountDown> tokens;
+    Volley volley;
     for (std::size_t i = 0; i < changes.size(); ++i) {
         const ChangeTypeValCfg& change = changes[i];
         const ValChangeInfo info(source, change.val, user, change.changeType, change.natureType, change.changeWay);
@@ -86,10 +104,10 @@ CountDown ApplyChanges(const CardPtr& source, const CardPtr& user, const std::ve
             if (i < particles.size()) {
                 arrival = Board().PlayParticles(particles[i], Board().GetCardView(target), userView);
             }
-            tokens.push_back(arrival.End([info, target] { return ChangeValue(target, info).cd; }));
+            volley.Add(arrival, [info, target] { return ChangeValue(target, info).cd; });
         }
     }
-    return CountDown::Start(tokens);
+    return volley.End();
 }
 
 ColorTexts DescribeChanges(const std::vector<ChangeTypeValCfg>& changes) {

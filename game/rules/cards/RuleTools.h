@@ -22,8 +22,8 @@ ViewPtr FarthestFrom(const BaseData& card);
 
 // Changes the card's value and shows what came of it.
 ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change);
-// The same for the card that the view shows.
-ValChangeResult ChangeValue(const ViewPtr& view, const ValChangeInfo& change);
+// What the views show now. A blow is meant for a card: by the time it lands, another may lie in its place.
+std::vector<CardPtr> CardsOf(const std::vector<ViewPtr>& views);
 
 void GiveTag(const CardPtr& card, const InitTagVo& tag);
 void GiveTags(const CardPtr& card, const std::vector<InitTagVo>& tags);
@@ -32,6 +32,33 @@ bool PurifyTag(const CardPtr& card, const std::string& tagId);
 
 void PlaySound(const SoundPlayCfgVo* sound);
 void PlaySounds(const std::vector<SoundPlayCfgVo>& sounds);
+
+// Effects of several pictures that play at once. None begins before all have been added, and each waits for its picture
+// and for the effects before it: what they do must not depend on how long the pictures take.
+class Volley {
+  public:
+    template <class F>
+    void Add(const CountDown& picture, F effect) {
+        if constexpr (std::is_void_v<std::invoke_result_t<F&>>) {
+            shots.push_back({picture, [effect = std::move(effect)]() mutable {
+                                 effect();
+                                 return CountDown();
+                             }});
+        } else {
+            shots.push_back({picture, std::move(effect)});
+        }
+    }
+    std::size_t Count() const { return shots.size(); }
+    // Finishes with all that the effects have set going.
+    CountDown End();
+
+  private:
+    struct Shot {
+        CountDown picture;
+        CountDown::Continuation effect;
+    };
+    std::vector<Shot> shots;
+};
 
 // Applies each change to the cards that its filter selects for the user, who is credited with it. The particles belong
 // to the changes by their places in the list.

@@ -62,7 +62,9 @@ CountDown BaseWeapon::Attack() {
     }
     const int hit = std::min(struck.front()->c->GetFinalVal(), GetFinalVal());
     extraVal -= hit;
-    const CountDown strike = AttackTarget(struck, hit).End([self, struck] { self->SpecialMonsterExtraHurts(struck); });
+    const CountDown strike = AttackTarget(struck, hit).End([self, cards = CardsOf(struck)] {
+        return self->SpecialMonsterExtraHurts(cards);
+    });
     EM::Send(Constants::Event::PlayerAttack, PlayerAttackData{self, hit, monsters});
     CountDown broken;
     if (GetFinalVal() <= 0) {
@@ -75,16 +77,15 @@ CountDown BaseWeapon::Attack() {
 }
 
 // Light in the hand of the one who strikes hurts dark creatures besides.
-CountDown BaseWeapon::SpecialMonsterExtraHurts(const std::vector<ViewPtr>& views) {
+CountDown BaseWeapon::SpecialMonsterExtraHurts(const std::vector<CardPtr>& struck) {
     const RolePtr role = Owner();
     const TagPtr light = role ? role->GetTag(TagIds::FaGuang) : nullptr;
     if (!light) return {};
     const ValChangeInfo change(Self(), -light->GetVal(), role, ChangeType::Soul, NatureType::None, ChangeWay::Space);
     std::vector<CountDown> tokens;
-    for (const ViewPtr& view : views) {
-        const CardPtr card = view->c;
+    for (const CardPtr& card : struck) {
         if (!card || card->SubType() != MonsterManager::DarkGroup) continue;
-        tokens.push_back(ChangeValue(view, change).cd);
+        tokens.push_back(ChangeValue(card, change).cd);
     }
     return CountDown::Start(tokens);
 }

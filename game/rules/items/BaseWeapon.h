@@ -39,7 +39,7 @@ class BaseWeapon : public NormalCard {
     ValChangeInfo Hit(int hurtVal, NatureType nature = NatureType::None) const;
 
   private:
-    CountDown SpecialMonsterExtraHurts(const std::vector<ViewPtr>& views);
+    CountDown SpecialMonsterExtraHurts(const std::vector<CardPtr>& struck);
 
     std::weak_ptr<RoleCard> owner;
 };

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/data/Constants.h"
 #include "game/framework/GlobalVolumeManager.h"
 #include "game/net/SendEventLogic.h"
@@ -32,22 +34,19 @@ class AnHeiFeiDanMagic : public AddTagCard {
         if (const RolePtr role = AsRole(user)) count += static_cast<int>(role->handCards.size());
         const ValChangeInfo hit(Self(), -GetFinalVal(), user, ChangeType::Magic, NatureType::Dark, ChangeWay::Distance);
         const ViewPtr from = Board().GetCardView(user);
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const CardPtr& target : RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), count,
                                                            &BaseMapData::Instance->Random)) {
-            const float delay = 0.125f * static_cast<float>(tokens.size());
-            tokens.push_back(Board()
-                                 .Wait(delay)
-                                 .End([from, target] {
-                                     Board().PlaySound("magicPath3");
-                                     return Board().PlayMissile(Missile::DarkArrow, from, Board().GetCardView(target));
-                                 })
-                                 .End([target, hit] {
-                                     Board().PlayParticle("particleShieldHurt", Board().GetCardView(target));
-                                     ChangeValue(target, hit);
-                                 }));
+            const CountDown flight = Board().Wait(0.125f * static_cast<float>(volley.Count())).End([from, target] {
+                Board().PlaySound("magicPath3");
+                return Board().PlayMissile(Missile::DarkArrow, from, Board().GetCardView(target));
+            });
+            volley.Add(flight, [target, hit] {
+                Board().PlayParticle("particleShieldHurt", Board().GetCardView(target));
+                return ChangeValue(target, hit).cd;
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         ColorTexts text = {
@@ -74,14 +73,24 @@ class BingYuMagic : public NormalCard {
         const int hurt = GetFinalVal();
         if (hurt <= 0) return {};
         BaseMapData& run = *BaseMapData::Instance;
-        std::vector<CountDown> tokens;
-        Rain(run.GetBaseData([&user](const BaseData& card) { return IsEnemy(card, user); }), hurt, user, tokens);
+        std::vector<Drop> drops;
+        const auto rainOn = [&](const std::vector<CardPtr>& targets, int damage) {
+            for (const CardPtr& target : targets)
+                drops.push_back({static_cast<float>(run.Random.NextDouble()), target, damage});
+        };
+        rainOn(run.GetBaseData([&user](const BaseData& card) { return IsEnemy(card, user); }), hurt);
         if (const int equipHurt = IntAttr("equipHurtVal"); equipHurt > 0) {
-            Rain(run.GetBaseData(
-                     [](const BaseData& card) { return !card.isDead && card.DataType() == CardType::Equip; }),
-                 equipHurt, user, tokens);
+            rainOn(run.GetBaseData(
+                       [](const BaseData& card) { return !card.isDead && card.DataType() == CardType::Equip; }),
+                   equipHurt);
         }
-        return CountDown::Start(tokens);
+        std::stable_sort(drops.begin(), drops.end(), [](const Drop& a, const Drop& b) { return a.delay < b.delay; });
+        Volley volley;
+        for (const Drop& drop : drops) {
+            const ValChangeInfo hit(Self(), -drop.hurt, user, ChangeType::Magic, NatureType::Ice, ChangeWay::Space);
+            volley.Add(Board().Wait(drop.delay), [target = drop.target, hit] { return ChangeValue(target, hit).cd; });
+        }
+        return volley.End();
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         ColorTexts text = {"对场上所有敌对单位造成", {GetFinalVal(), RemarkTextColor::Buff}, "点伤害"};
@@ -91,25 +100,17 @@ class BingYuMagic : public NormalCard {
     }
 
   private:
+    struct Drop {
+        float delay;
+        CardPtr target;
+        int hurt;
+    };
     // Families of monsters spare each other.
     static bool IsEnemy(const BaseData& card, const CardPtr& user) {
         if (&card == user.get() || !(card.IsRole() || card.IsMonster())) return false;
         if (user->IsRole()) return true;
         if (!user->IsMonster()) return false;
         return !card.IsMonster() || user->SubType() == 0 || card.SubType() != user->SubType();
-    }
-    void Rain(const std::vector<CardPtr>& targets, int hurt, const CardPtr& user,
-              std::vector<CountDown>& tokens) const {
-        const ValChangeInfo hit(Self(), -hurt, user, ChangeType::Magic, NatureType::Ice, ChangeWay::Space);
-        // All draws come before the first hit.
-        std::vector<float> delays;
-        for (std::size_t i = 0; i < targets.size(); ++i) {
-            delays.push_back(static_cast<float>(BaseMapData::Instance->Random.NextDouble()));
-        }
-        for (std::size_t i = 0; i < targets.size(); ++i) {
-            tokens.push_back(
-                Board().Wait(delays[i]).End([target = targets[i], hit] { return ChangeValue(target, hit).cd; }));
-        }
     }
 };
 
@@ -147,29 +148,28 @@ class HuoQiuShuMagic : public NormalCard {
   private:
     CountDown Throw(const std::vector<ViewPtr>& views, const RolePtr& role) const {
         PlaySound(CfgAttr<SoundPlayCfgVo>("castSound"));
-        std::vector<CountDown> tokens;
-        for (const ViewPtr& view : views) {
-            const float delay = static_cast<float>(DoubleAttr("delay")) * static_cast<float>(tokens.size());
-            tokens.push_back(Board().Wait(delay).End([this, self = Self(), view, role] { return Burn(view, role); }));
-        }
-        return CountDown::Start(tokens);
-    }
-    CountDown Burn(const ViewPtr& view, const RolePtr& role) const {
         const ViewPtr from = Board().GetCardView(role);
-        return Play("tail", view, from)
-            .End([this, self = Self(), view, from] {
-                PlaySound(CfgAttr<SoundPlayCfgVo>("hitSound"));
-                return Play("particles", view, from);
-            })
-            .End([this, self = Self(), view, role] {
-                const auto* cfg = CfgAttr<ChangeTypeValCfg>("valchange");
-                const ChangeTypeValCfg kind = cfg ? *cfg : ChangeTypeValCfg();
-                const CardPtr target = view->c;
-                const ValChangeResult result =
-                    ChangeValue(view, {self, -GetFinalVal(), role, kind.changeType, kind.natureType, kind.changeWay});
-                if (target && !target->isDead && result.changeVal != 0) GiveTags(target, ExistTags());
-                return result.cd;
-            });
+        Volley volley;
+        for (const ViewPtr& view : views) {
+            const float delay = static_cast<float>(DoubleAttr("delay")) * static_cast<float>(volley.Count());
+            const CountDown flight = Board()
+                                         .Wait(delay)
+                                         .End([this, self = Self(), view, from] { return Play("tail", view, from); })
+                                         .End([this, self = Self(), view, from] {
+                                             PlaySound(CfgAttr<SoundPlayCfgVo>("hitSound"));
+                                             return Play("particles", view, from);
+                                         });
+            volley.Add(flight, [this, self = Self(), card = view->c, role] { return Burn(card, role); });
+        }
+        return volley.End();
+    }
+    CountDown Burn(const CardPtr& target, const RolePtr& role) const {
+        const auto* cfg = CfgAttr<ChangeTypeValCfg>("valchange");
+        const ChangeTypeValCfg kind = cfg ? *cfg : ChangeTypeValCfg();
+        const ValChangeResult result =
+            ChangeValue(target, {Self(), -GetFinalVal(), role, kind.changeType, kind.natureType, kind.changeWay});
+        if (target && !target->isDead && result.changeVal != 0) GiveTags(target, ExistTags());
+        return result.cd;
     }
     CountDown Play(const char* effect, const ViewPtr& view, const ViewPtr& from) const {
         const auto* cfg = CfgAttr<PlayParticlesCfg>(effect);
@@ -209,14 +209,14 @@ class MoFaBiShouMagic : public NormalCard {
         const ValChangeInfo hit(Self(), -GetFinalVal(), user, ChangeType::Magic, NatureType::None, ChangeWay::Distance);
         const auto targets = RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), IntAttr("count"),
                                                    &BaseMapData::Instance->Random);
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const CardPtr& target : targets) {
             const ViewPtr view = Board().GetCardView(target);
             const CountDown flight = Board().PlayMissile(Missile::MagicSword, Board().GetCardView(user), view);
-            tokens.push_back(flight.End([target, hit] { return ChangeValue(target, hit).cd; }));
+            volley.Add(flight, [target, hit] { return ChangeValue(target, hit).cd; });
         }
         if (!targets.empty()) PlaySound(CfgAttr<SoundPlayCfgVo>("sound"));
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         const auto* selector = CfgAttr<CardFilterCfg>("selector");

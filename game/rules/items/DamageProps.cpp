@@ -63,14 +63,19 @@ class LieZhiZhaYaoProp : public DamageProp {
         // All draws come before the first hit.
         std::vector<int> hurts;
         for (std::size_t i = 0; i < targets.size(); ++i) hurts.push_back(random.Next(low, high + 1));
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (std::size_t i = 0; i < targets.size(); ++i) {
             const ValChangeInfo hit(Self(), -hurts[i], user, ChangeType::Physical, NatureType::None, ChangeWay::Space);
-            tokens.push_back(Board().Wait(0.1f * static_cast<float>(i)).End([hit, target = targets[i], user] {
-                return Throw(hit, target, user);
-            }));
+            const CountDown flight = Board().Wait(0.1f * static_cast<float>(i)).End([target = targets[i], user] {
+                Board().PlaySound("bombFly");
+                return Board().PlayMissile(Missile::Bomb, Board().GetCardView(user), Board().GetCardView(target));
+            });
+            volley.Add(flight, [hit, target = targets[i]] {
+                Board().PlaySound("bomb");
+                return ChangeValue(target, hit).cd;
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         const auto [low, high] = Range();
@@ -87,14 +92,6 @@ class LieZhiZhaYaoProp : public DamageProp {
     std::pair<int, int> Range() const {
         const auto& range = ListAttr<int>("range");
         return range.size() < 2 ? std::pair(0, 0) : std::pair(range[0], range[1]);
-    }
-    static CountDown Throw(const ValChangeInfo& hit, const CardPtr& target, const CardPtr& user) {
-        Board().PlaySound("bombFly");
-        const ViewPtr view = Board().GetCardView(target);
-        return Board().PlayMissile(Missile::Bomb, Board().GetCardView(user), view).End([hit, target] {
-            Board().PlaySound("bomb");
-            return ChangeValue(target, hit).cd;
-        });
     }
 };
 
@@ -167,21 +164,19 @@ class EMoZhiXueProp : public DamageProp {
         std::vector<int> values;
         for (const CardPtr& target : targets) values.push_back(target->GetFinalVal());
         const std::vector<int> shares = RandomTools::DistributeHurt(total, values, &BaseMapData::Instance->Random);
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (std::size_t i = 0; i < targets.size(); ++i) {
             if (shares[i] <= 0) continue;
-            tokens.push_back(Board()
-                                 .Wait(0.1f * static_cast<float>(i))
-                                 .End([target = targets[i], view] {
-                                     Board().PlaySound("blood2");
-                                     return Board().PlayTail("particleBloodTail", view, Board().GetCardView(target), 1);
-                                 })
-                                 .End([target = targets[i], hit = Blood(-shares[i], user)] {
-                                     Board().PlayParticle("particleDemonBlood", Board().GetCardView(target));
-                                     ChangeValue(target, hit);
-                                 }));
+            const CountDown flight = Board().Wait(0.1f * static_cast<float>(i)).End([target = targets[i], view] {
+                Board().PlaySound("blood2");
+                return Board().PlayTail("particleBloodTail", view, Board().GetCardView(target), 1);
+            });
+            volley.Add(flight, [target = targets[i], hit = Blood(-shares[i], user)] {
+                Board().PlayParticle("particleDemonBlood", Board().GetCardView(target));
+                return ChangeValue(target, hit).cd;
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         ColorTexts text;

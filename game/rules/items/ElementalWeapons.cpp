@@ -66,18 +66,18 @@ class BowCard : public BaseWeapon {
         const ViewPtr from = Board().GetCardView(Owner());
         const auto kills = std::make_shared<int>(0);
         Board().PlaySound("bow");
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const ViewPtr& view : views) {
-            tokens.push_back(Board().PlayMissile(Missile::Bow, from, view).End([view, hit, kills] {
-                const ValChangeResult result = ChangeValue(view, hit);
+            volley.Add(Board().PlayMissile(Missile::Bow, from, view), [view, target = view->c, hit, kills] {
+                const ValChangeResult result = ChangeValue(target, hit);
                 if (result.isDead) ++*kills;
                 Board().PlaySound("bowHit");
                 Board().Shake(view);
                 Board().PlayEffect(CardEffectName::Blade, view, 1.5f);
                 return result.cd;
-            }));
+            });
         }
-        return CountDown::Start(tokens).End([kills] {
+        return volley.End().End([kills] {
             constexpr int threeAtOneShot = 57;
             if (*kills > 2) SendEventLogic::AchieveComplete(threeAtOneShot);
         });
@@ -129,7 +129,7 @@ class CampfireCard : public BaseWeapon {
         Board().PlayParticle("particleCampfire", view);
         if (const TagPtr burning = target->GetTag(TagIds::RanShao)) burning->TurnAdd(3);
         PurifyTag(target, TagIds::DongShang);
-        const ValChangeResult result = ChangeValue(view, Hit(hurtVal, NatureType::Fire));
+        const ValChangeResult result = ChangeValue(target, Hit(hurtVal, NatureType::Fire));
         if (result.changeVal < 0) Board().Shake(view);
         if (result.status == ResultStatus::Normal && IntAttr("purityCount") > 0) {
             const auto gains = target->GetTags(
@@ -181,7 +181,7 @@ class WaterBallCard : public BaseWeapon {
         PurifyTag(target, TagIds::RanShao);
         Board().PlaySound("waterBall");
         Board().PlayParticle("particleWaterSplash", view);
-        const ValChangeResult result = ChangeValue(view, Hit(hurtVal, NatureType::Ice));
+        const ValChangeResult result = ChangeValue(target, Hit(hurtVal, NatureType::Ice));
         if (result.changeVal < 0) Board().Shake(view);
         return result.cd;
     }

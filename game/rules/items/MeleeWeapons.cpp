@@ -37,7 +37,7 @@ class SwordCard : public BaseWeapon {
 
   protected:
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
-        return ChangeValue(views.front(), Hit(hurtVal)).cd;
+        return ChangeValue(views.front()->c, Hit(hurtVal)).cd;
     }
 };
 
@@ -56,7 +56,7 @@ class AxeCard : public BaseWeapon {
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         const ViewPtr target = views.front();
         Board().PlaySound("axe");
-        return PlayBlow(target).End([target, hit = Hit(hurtVal)] {
+        return PlayBlow(target).End([target = target->c, hit = Hit(hurtVal)] {
             Board().PlaySound("punch2");
             return ChangeValue(target, hit).cd;
         });
@@ -87,12 +87,12 @@ class HammerCard : public BaseWeapon {
     }
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         Board().PlaySound("hammer");
-        return Board().PlayHammer(Board().GetCardView(Owner())).End([views, hit = Hit(hurtVal)] {
+        return Board().PlayHammer(Board().GetCardView(Owner())).End([struck = CardsOf(views), hit = Hit(hurtVal)] {
             Board().PlaySound("magic5");
             std::vector<CountDown> tokens;
-            for (const ViewPtr& view : views) {
-                const ValChangeResult result = ChangeValue(view, hit);
-                if (result.changeVal != 0) Board().Shake(view);
+            for (const CardPtr& card : struck) {
+                const ValChangeResult result = ChangeValue(card, hit);
+                if (result.changeVal != 0) Board().Shake(Board().GetCardView(card));
                 tokens.push_back(result.cd);
             }
             return CountDown::Start(tokens);
@@ -128,24 +128,20 @@ class LanceCard : public BaseWeapon {
     }
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         const int sideVal = hurtVal + IntAttr("addVal");
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const ViewPtr& view : views) {
-            tokens.push_back(Thrust(view, Hit(view == views.front() ? hurtVal : sideVal)));
+            constexpr float landsAfter = 0.416f;
+            Board().PlaySound("flash8");
+            Board().PlayMissile(Missile::Lance, Board().GetCardView(Owner()), view);
+            const ValChangeInfo hit = Hit(view == views.front() ? hurtVal : sideVal);
+            volley.Add(Board().Wait(landsAfter), [target = view->c, view, hit] {
+                Board().PlaySound("hurt1");
+                const ValChangeResult result = ChangeValue(target, hit);
+                Board().Shake(view);
+                return result.cd;
+            });
         }
-        return CountDown::Start(tokens);
-    }
-
-  private:
-    CountDown Thrust(const ViewPtr& target, const ValChangeInfo& hit) const {
-        constexpr float landsAfter = 0.416f;
-        Board().PlaySound("flash8");
-        Board().PlayMissile(Missile::Lance, Board().GetCardView(Owner()), target);
-        return Board().Wait(landsAfter).End([target, hit] {
-            Board().PlaySound("hurt1");
-            const ValChangeResult result = ChangeValue(target, hit);
-            Board().Shake(target);
-            return result.cd;
-        });
+        return volley.End();
     }
 };
 
@@ -166,7 +162,7 @@ class MaceCard : public BaseWeapon {
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         const ViewPtr target = views.front();
         Board().PlaySound("flash3");
-        return PlayBlow(target).End([self = Self(), this, role = Owner(), target, hurtVal] {
+        return PlayBlow(target).End([self = Self(), this, role = Owner(), target = target->c, hurtVal] {
             ValChangeInfo hit = Hit(hurtVal);
             if (role->GetFinalVal() == role->MaxHp()) hit.val -= IntAttr("addVal");
             Board().PlaySound("mace");
@@ -259,7 +255,7 @@ class DarkSwordCard : public BaseWeapon {
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         const ViewPtr target = views.front();
         const int extra = std::max(Corrosion(), 0) * IntAttr("addHurt");
-        const ValChangeResult result = ChangeValue(target, Hit(hurtVal + extra, NatureType::Dark));
+        const ValChangeResult result = ChangeValue(target->c, Hit(hurtVal + extra, NatureType::Dark));
         Board().PlaySound("weapon4");
         Board().Shake(target);
         Board().PlayParticle("particleDarkHurt", target);

@@ -55,19 +55,19 @@ class AnHeiFuProp : public AddTagCard {
 
     CountDown Kill(const std::vector<ViewPtr>& views, const CardPtr& user) const {
         if (!views.empty()) Board().PlaySound("kill");
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const ViewPtr& view : views) {
             Board().Shake(view);
             Board().PlayParticle("particleKill", view, 1.5f);
-            tokens.push_back(Board().Wait(0.6f).End([self = Self(), view, user] {
-                if (!view->c) return;
+            volley.Add(Board().Wait(0.6f), [self = Self(), card = view->c, user] {
+                if (!card) return;
                 const ValChangeResult result = ChangeValue(
-                    view, {self, -view->c->GetFinalVal(), user, ChangeType::Soul, NatureType::None, ChangeWay::Space});
+                    card, {self, -card->GetFinalVal(), user, ChangeType::Soul, NatureType::None, ChangeWay::Space});
                 constexpr int slewAGiant = 126;
                 if (result.changeVal <= -100) SendEventLogic::AchieveComplete(slewAGiant);
-            }));
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
 };
 
@@ -116,7 +116,7 @@ class AnHeiShengBeiCard : public AddTagCard {
         const int now = card->GetFinalVal();
         const int raise = std::min(static_cast<int>(DoubleAttr("pro") * now), top - now);
         const ValChangeResult result =
-            ChangeValue(view, {Self(), raise, user, ChangeType::Physical, NatureType::Dark, ChangeWay::Near});
+            ChangeValue(card, {Self(), raise, user, ChangeType::Physical, NatureType::Dark, ChangeWay::Near});
         const auto* tag = CfgAttr<InitTagVo>("targetTag");
         if (result.status != ResultStatus::Normal || !tag) return result.cd;
         return card->AddTag(tag->tagId, tag->tagTurn, tag->addNow, tag->InitParam());

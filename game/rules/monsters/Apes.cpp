@@ -148,17 +148,17 @@ class DunDunWang : public BaseMonster {
         Board().PlaySound("throwThing");
         Board().CardTalk(View(), "孩儿们，来～～～加点餐");
         Board().PlayVoice("monkey5");
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const MonsterPtr& ape : apes) {
             if (ape.get() == this) continue;
             const CountDown flight = Board().PlayMissile(Missile::Banana, View(), Board().GetCardView(ape));
-            tokens.push_back(flight.End([ape, meal = CausedBySoul(IntAttr("bananaVal"))] {
+            volley.Add(flight, [ape, meal = CausedBySoul(IntAttr("bananaVal"))] {
                 Board().PlaySound("food1");
                 Board().PlayEffect(CardEffectName::Heal, Board().GetCardView(ape));
                 if (ape->ExtraVal() < 0) ChangeValue(ape, meal);
-            }));
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (!isDead && IsChapter()) {

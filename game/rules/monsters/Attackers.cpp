@@ -16,20 +16,18 @@ class AttackAheadMonster : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     CountDown TurnEffect() override {
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const RolePtr& role : Run().GetRoles()) {
             if (Distance(*this, *role) >= 2) continue;
             // One after the other.
-            const float delay = 0.4f * static_cast<float>(tokens.size());
-            tokens.push_back(Board()
-                                 .Wait(delay)
-                                 .End([this, self = Self(), role] { return Lunge(role); })
-                                 .End([this, self = Self(), role] {
-                                     ChangeValue(role, Caused(-GetFinalVal()));
-                                     if (const InitTagVo* tag = CfgAttr<InitTagVo>("addTag")) GiveTag(role, *tag);
-                                 }));
+            const CountDown before = Board().Wait(0.4f * static_cast<float>(volley.Count()));
+            volley.Add(before.End([this, self = Self(), role] { return Lunge(role); }), [this, self = Self(), role] {
+                const CountDown after = ChangeValue(role, Caused(-GetFinalVal())).cd;
+                if (const InitTagVo* tag = CfgAttr<InitTagVo>("addTag")) GiveTag(role, *tag);
+                return after;
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         const InitTagVo* tag = CfgAttr<InitTagVo>("addTag");

@@ -84,7 +84,9 @@ class BeiTaJiShi : public BaseMonster {
         return flight.End([this, self = Self(), role, family] {
             ChangeValue(role, CausedBySoul(-IntAttr("stealRoleVal")));
             if (!family.empty()) Board().PlaySound("magicTail2");
-            for (const ViewPtr& view : family) Heal(view->c);
+            Volley volley;
+            for (const ViewPtr& view : family) Heal(view->c, volley);
+            return volley.End();
         });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -104,11 +106,10 @@ class BeiTaJiShi : public BaseMonster {
 
   private:
     static int Missing(const BaseData& card) { return card.GetBaseVal() - card.GetFinalVal(); }
-    // Nobody waits for the light to arrive.
-    void Heal(const CardPtr& card) const {
+    void Heal(const CardPtr& card, Volley& volley) const {
         if (Missing(*card) <= 0) return;
         const CountDown flight = Board().PlayTail("particleMagicTail", View(), Board().GetCardView(card), 0.5f);
-        flight.End([this, self = Self(), card] {
+        volley.Add(flight, [this, self = Self(), card] {
             const int heal = std::min(IntAttr("resumeHp"), Missing(*card));
             if (heal > 0) {
                 ChangeValue(card, Caused(heal, ChangeType::Magic, NatureType::None, ChangeWay::Distance));

@@ -87,7 +87,7 @@ class LanYanLingZhu : public BaseMonster {
                 auto& lord = static_cast<LanYanLingZhu&>(*card);
                 if (lord.phase != Phase::Running) return;
                 lord._skillNode.clear();
-                lord.LeaveLava();
+                Run().Follow(lord.LeaveLava());
             },
             false);
         revivals.AddCard(Self());
@@ -278,24 +278,20 @@ class LanYanLingZhu : public BaseMonster {
         return cells;
     }
     CountDown DoSkillAttack(const std::vector<Cell>& cells) {
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (Cell cell : cells) {
             const CardPtr card = Run().GetBaseData(cell, true);
             if (!card || (card->IsMonster() && card->Id() == Id())) continue;
             const ViewPtr view = Board().GetCardView(card);
             if (phase == Phase::Running) Board().PlayParticle("particleFireBlueExplosion", view);
             if (card->DataType() == CardType::Floor) continue;
-            tokens.push_back(Board()
-                                 .Wait(0.5f)
-                                 .End([view] {
-                                     return Board().Burning(view, 1, {0, 1, 1, 1});
-                                 })
-                                 .End([this, self = Self(), card, view] {
-                                     if (const RolePtr role = AsRole(card)) return Strike(role, view);
-                                     Run().RemoveCard(card);
-                                 }));
+            const CountDown burnt = Board().Wait(0.5f).End([view] { return Board().Burning(view, 1, {0, 1, 1, 1}); });
+            volley.Add(burnt, [this, self = Self(), card, view] {
+                if (const RolePtr role = AsRole(card)) return Strike(role, view);
+                Run().RemoveCard(card);
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     void Strike(const RolePtr& role, const ViewPtr& view) {
         Board().Show(view, CardDisplayType::Fade);

@@ -97,8 +97,8 @@ class XueLinMaoJiang : public BaseMonster {
 
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (!isDead && changeInfo.sourceOwner && changeInfo.sourceOwner == RoleCard::Me) {
-            for (const ViewPtr& view : std::vector(Board().HandViews())) {
-                if (view->isShow && view->c && IsWeapon(*view->c)) ChangeValue(view, CausedBySoul(IntAttr("addVal")));
+            for (const NormalCardPtr& card : std::vector(RoleCard::Me->handCards)) {
+                if (IsWeapon(*card)) ChangeValue(card, CausedBySoul(IntAttr("addVal")));
             }
         }
         return BaseMonster::Die(changeInfo);

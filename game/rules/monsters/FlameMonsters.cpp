@@ -104,14 +104,14 @@ class LanYanJingLing : public BaseMonster {
         if (kin.empty()) return {};
         Board().PlaySound("magicTail");
         const ValChangeInfo gift = Caused(IntAttr("addVal"), ChangeType::Soul, NatureType::Ice, ChangeWay::Distance);
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const ViewPtr& view : kin) {
-            tokens.push_back(Board().PlayTail("particleAquaTail", View(), view, 0.75f).End([card = view->c, gift] {
+            volley.Add(Board().PlayTail("particleAquaTail", View(), view, 0.75f), [card = view->c, gift] {
                 Board().PlayParticle("particleLightExplosionBlue", Board().GetCardView(card));
                 ChangeValue(card, gift);
-            }));
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         return {GetGroupName(), "死亡后使所有蓝焰生物数值+", IntAttr("addVal")};
@@ -154,19 +154,20 @@ class HuoJingLing : public BaseMonster {
 
   private:
     void Explode() {
-        const auto monsters = Board().GetCards(
-            [this](const CardView& view) { return view.c->IsMonster() && Distance(*this, *view.c) < 2; });
+        const auto monsters =
+            Run().GetMonsters([this](const BaseMonster& monster) { return Distance(*this, monster) < 2; });
         const int hurt = IntAttr("explosionHurt");
         Board().PlaySound("explosive2");
         Board().PlayEffect(CardEffectName::Bomb, View(), 1.5f);
         Board().PlayParticle("particleFireBallExplosion", View());
-        for (const ViewPtr& view : monsters) {
-            if (view->c->SubType() == MonsterManager::HuoYanGroup) {
+        for (const MonsterPtr& monster : monsters) {
+            const ViewPtr view = Board().GetCardView(monster);
+            if (monster->SubType() == MonsterManager::HuoYanGroup) {
                 Board().PlayStamp(Stamp::Immune, view);
                 continue;
             }
             Board().PlayParticle("particleFireBallExplosion", view);
-            ChangeValue(view, Caused(-hurt, ChangeType::Physical, NatureType::Fire));
+            ChangeValue(monster, Caused(-hurt, ChangeType::Physical, NatureType::Fire));
         }
         for (const RolePtr& role :
              Run().GetRoles([this](const RoleCard& role) { return !role.isDead && Distance(*this, role) < 2; })) {

@@ -136,35 +136,32 @@ class TieZui : public BaseMonster {
             return view.c->DataType() == CardType::Food && Distance(*this, *view.c) == 1;
         });
         if (foods.empty()) return {};
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const ViewPtr& view : foods) {
             const CardPtr food = view->c;
             if (food->GetFinalVal() == 0) continue;
-            tokens.push_back(Board()
-                                 .Wait(static_cast<float>(tokens.size()))
-                                 .End([this, self = Self(), view] {
-                                     Board().PlaySound("eat2");
-                                     return Board().PlayLunge(View(), view, 0.25f);
-                                 })
-                                 .End([this, self = Self(), food] {
-                                     // The turn goes on as soon as it has reached its food.
-                                     Board().Wait(0.25f).End([this, self, food] { Eat(food); });
-                                 }));
+            const auto reach = [this, self = Self(), view] {
+                Board().PlaySound("eat2");
+                return Board().PlayLunge(View(), view, 0.25f).End([] { return Board().Wait(0.25f); });
+            };
+            volley.Add(Board().Wait(static_cast<float>(volley.Count())).End(reach),
+                       [this, self = Self(), food] { return Eat(food); });
         }
         Board().Wait(static_cast<float>(foods.size() - 1)).End([this, self = Self()] {
             if (!isDead) Say("monster.tiezui.talk", 3, nullptr);
         });
-        return CountDown::Start(tokens);
+        return volley.End();
     }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {GetGroupName(), "会吃掉周围的食物提升自身数值"}; }
 
   private:
-    void Eat(const CardPtr& food) {
-        if (food->isDead || isDead) return;
+    CountDown Eat(const CardPtr& food) {
+        if (food->isDead || isDead) return {};
         Board().PlaySound("food1");
         Board().PlayEffect(CardEffectName::Heal, View());
-        const int eaten = ChangeValue(food, Caused(-food->GetFinalVal())).changeVal;
-        ChangeValue(Self(), Caused(-eaten));
+        const ValChangeResult eaten = ChangeValue(food, Caused(-food->GetFinalVal()));
+        ChangeValue(Self(), Caused(-eaten.changeVal));
+        return eaten.cd;
     }
 };
 

@@ -35,6 +35,7 @@ class MarkingMonster : public BaseMonster {
     }
 
   protected:
+    bool IsOnBoard() const { return Run().GetBaseData(Pos(), true).get() == this; }
     void Mark(std::vector<Cell> cells, const char* sound) {
         posList = std::move(cells);
         isStriking = false;
@@ -69,20 +70,15 @@ class ShouRenTouLing : public MarkingMonster {
             MarkPattern();
             return {};
         }
-        return (isShown ? Strike() : CountDown()).End([this, self = Self()] {
+        // Nobody fears marks that nobody sees.
+        return (IsOnBoard() ? Strike() : CountDown()).End([this, self = Self()] {
             Forget();
             if (!isDead) MarkPattern();
         });
     }
-    // Nobody fears marks that nobody sees.
     void OnShow(const ViewPtr& view) override {
         MarkingMonster::OnShow(view);
-        isShown = true;
         if (!isDead && !posList.empty()) Mark(posList, "target1");
-    }
-    void OnHide(const ViewPtr& view) override {
-        isShown = false;
-        MarkingMonster::OnHide(view);
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
         constexpr int beaten = 41, neverHit = 42, oftenHit = 43;
@@ -157,7 +153,6 @@ class ShouRenTouLing : public MarkingMonster {
         });
     }
 
-    bool isShown = false;
     // Roles that were hit, and strikes.
     int _hitTotal = 0;
     int _attackTotal = 0;
@@ -186,7 +181,7 @@ class JuXingFeiChong : public MarkingMonster {
         });
     }
     void OnHide(const ViewPtr& view) override {
-        Forget();
+        if (!IsOnBoard()) Forget();
         MarkingMonster::OnHide(view);
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {

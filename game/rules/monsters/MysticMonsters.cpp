@@ -50,14 +50,17 @@ class MiShiFaPao : public HandCardMonster {
         Board().PlaySound("immune");
         Board().PlayParticle("particleImmune", View());
         const ValChangeInfo echo = Caused(info.val, ChangeType::Magic, NatureType::Dark);
-        Board().PlayTail("particleReflectTail", View(), target, 0.5f).End([role, target, echo] {
+        const CountDown flight = Board().PlayTail("particleReflectTail", View(), target, 0.5f);
+        ValChangeResult refused = ValChangeResult::InValid();
+        refused.cd = Run().Follow(flight.End([role, target, echo] {
             constexpr int ownMedicine = 118;
             Board().PlayParticle("particleReflectExplosion", target);
             Board().Shake(target);
-            ChangeValue(role, echo);
+            const CountDown after = ChangeValue(role, echo).cd;
             SendEventLogic::AchieveComplete(ownMedicine);
-        });
-        return ValChangeResult::InValid();
+            return after;
+        }));
+        return refused;
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         ColorTexts text = HandCardMonster::GetSkillRemark_ZH_CN();

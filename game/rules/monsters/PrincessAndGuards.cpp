@@ -26,7 +26,7 @@ class BeiTaGongZhu : public BaseMonster {
         Board().PlaySound(Dice().Next(2) == 0 ? "cry1" : "cry2");
         const std::vector<MonsterPtr> guards = Of(guard);
         // Whoever waits for the hit waits for the guards, too.
-        result.cd = guards.empty() ? CallGuards() : GuardAttack(guards, role);
+        result.cd = Run().Follow(guards.empty() ? CallGuards() : GuardAttack(guards, role));
         return result;
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
@@ -68,7 +68,8 @@ class BeiTaGongZhu : public BaseMonster {
             Board().PlayParticle("particleLightExplosion", view);
             Board().DoReplaceEffect(view, called);
         }
-        return Board().Wait(1).End([] { Board().PlaySound(Dice().Next(2) == 0 ? "guardRoar1" : "guardRoar2"); });
+        return Board().Wait(1).End(
+            [roar = Dice().Next(2) == 0 ? "guardRoar1" : "guardRoar2"] { Board().PlaySound(roar); });
     }
     CountDown GuardAttack(const std::vector<MonsterPtr>& guards, const RolePtr& role) {
         if (role->isDead) return {};
@@ -91,15 +92,15 @@ class BeiTaGongZhu : public BaseMonster {
             Board().PlaySound("brokenThings");
             Board().PlayParticle("particleFistSmog", Board().GetCardView(role));
         });
-        std::vector<CountDown> tokens;
+        Volley volley;
         float time = start + 2;
         for (const MonsterPtr& striker : near) {
-            time += 0.25f * static_cast<float>(tokens.size());
-            tokens.push_back(Board().Wait(time).End([striker, role] {
-                ChangeValue(role, {striker, -striker->GetFinalVal(), striker});
-            }));
+            time += 0.25f * static_cast<float>(volley.Count());
+            volley.Add(Board().Wait(time), [role, blow = ValChangeInfo(striker, -striker->GetFinalVal(), striker)] {
+                ChangeValue(role, blow);
+            });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
 
     // Strikes of her guards, and guards that the player has killed.

@@ -218,7 +218,7 @@ CountDown BeiTaNvWang::Cast() {
 
 CountDown BeiTaNvWang::TurnBack(const IllusionPtr& real, const CardPtr& killer) {
     int dead = 0;
-    std::vector<CountDown> tokens;
+    Volley volley;
     for (int id : _illusionList) {
         const CardPtr card = Run().GetCardByDataId(id);
         const auto illusion = std::dynamic_pointer_cast<NvWangHuanXiang>(card);
@@ -230,14 +230,14 @@ CountDown BeiTaNvWang::TurnBack(const IllusionPtr& real, const CardPtr& killer) 
         if (illusion->isReal || !view || !view->isShow || view->c != card) continue;
         Board().PlayParticle("particleIllusionMoveOut", view);
         Board().PlaySound("magic4");
-        tokens.push_back(Board().Wait(1).End([view, illusion] {
+        volley.Add(Board().Wait(1), [view, illusion] {
             if (Run().ReplaceCard(illusion, illusion->Covered())) {
                 Board().DoReplaceEffect(view, illusion->Covered(), blue);
             }
-        }));
+        });
     }
     CountFirstKill(dead);
-    return CountDown::Start(tokens).End([this, self = Self(), cell = real->Pos(), killer] {
+    return volley.End().End([this, self = Self(), cell = real->Pos(), killer] {
         // A role that has stepped onto the illusion stands there now.
         const std::vector<CardPtr> places = IsRoleThere(cell) ? Places() : std::vector<CardPtr>();
         return ComeBack(places.empty() ? cell : RandomTools::RandomOne(places, &Dice())->Pos(), killer);

@@ -38,29 +38,29 @@ class VoidGiant : public BaseMonster {
     // Lunges at the roles beside it, one after the other.
     CountDown Strike(const char* words, bool curses) const {
         if (!View()) return {};
-        std::vector<CountDown> tokens;
+        Volley volley;
         for (const RolePtr& role : RolesBeside()) {
-            tokens.push_back(Board()
-                                 .Wait(0.5f * static_cast<float>(tokens.size()))
-                                 .End([this, self = Self(), role] {
-                                     Board().PlaySound("flash3");
-                                     return Board().PlayLunge(View(), Board().GetCardView(role), 0.25f);
-                                 })
-                                 .End([=, this, self = Self()] {
-                                     Talk(words);
-                                     // The turn goes on as soon as it has reached the role.
-                                     Board().Wait(0.25f).End([=, this] { Land(role, curses); });
-                                 }));
+            const auto reach = [this, self = Self(), role, words] {
+                Board().PlaySound("flash3");
+                return Board().PlayLunge(View(), Board().GetCardView(role), 0.25f).End([this, self, words] {
+                    Talk(words);
+                    return Board().Wait(0.25f);
+                });
+            };
+            volley.Add(Board().Wait(0.5f * static_cast<float>(volley.Count())).End(reach),
+                       [this, self = Self(), role, curses] { return Land(role, curses); });
         }
-        return CountDown::Start(tokens);
+        return volley.End();
     }
 
   private:
-    void Land(const RolePtr& role, bool curses) const {
+    CountDown Land(const RolePtr& role, bool curses) const {
         Board().PlaySound("flash9");
         Board().PlayParticle("particleDarkHurt", Board().GetCardView(role));
-        ChangeValue(role, Caused(-IntAttr("attackAHurt"), ChangeType::Physical, NatureType::Dark));
+        const CountDown after =
+            ChangeValue(role, Caused(-IntAttr("attackAHurt"), ChangeType::Physical, NatureType::Dark)).cd;
         if (curses) Curse(role);
+        return after;
     }
 };
 

@@ -139,6 +139,11 @@ class BaseMapData : public RunFacts {
 
     // ---- The run and its turns -----------------------------------------------------------------------------------
 
+    // Consequences that nobody may wait for by himself, such as what a death sets going. The turn goes on only when all
+    // of them have ended, so that they come in the same order however long their pictures take.
+    CountDown Follow(const CountDown& consequence);
+    CountDown Settled();
+
     void NewGame(const GameStartResult& startInfo);
     virtual void InitRole(const GameStartResult& startInfo);
     virtual void ResetData();
@@ -274,6 +279,9 @@ class BaseMapData : public RunFacts {
     static std::array<std::shared_ptr<BaseMapData>, 5> models;
     // Counts the runs.
     int runNumber = 0;
+    // Consequences that still go on, and who waits for their end.
+    int openConsequences = 0;
+    std::vector<CountDown> settledTokens;
 };
 
 }  // namespace duskvale

@@ -251,17 +251,18 @@ void BoardPresence::RefreshRole() {
 
 CountDown BoardPresence::CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease) {
     const CountDown moved = DrawMove(view, target, 0.25f, ease);
-    if (!handOver) return moved;
-    return moved.End([this, view, target] {
-        const ViewPtr taker = GetCardView(target);
-        const CardPtr card = view->c;
-        DrawCell(view);
-        if (taker && !taker->isShow) {
-            SetData(taker, card);
-            Show(taker);
-        }
-        Hide(view);
-    });
+    return handOver ? moved.End([this, view, target] { HandOver(view, target); }) : moved;
+}
+
+void BoardPresence::HandOver(const ViewPtr& view, Cell target) {
+    const ViewPtr taker = GetCardView(target);
+    const CardPtr card = view->c;
+    DrawCell(view);
+    if (taker && !taker->isShow) {
+        SetData(taker, card);
+        Show(taker);
+    }
+    Hide(view);
 }
 
 CountDown BoardPresence::SlideIn(const ViewPtr& view, Cell from) {

@@ -66,6 +66,8 @@ class BoardPresence {
     void RefreshRole();
     // Slides a view to a cell. With `handOver` that cell's view takes the card, and the moving one returns home hidden.
     CountDown CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease);
+    // The view has reached the cell: the cell shows its card from now on.
+    void HandOver(const ViewPtr& view, Cell target);
     // A cell's view comes sliding from another cell, whose card it has taken over.
     CountDown SlideIn(const ViewPtr& view, Cell from);
     // Cards have changed places: each flies to its new cell, whose view takes it.

@@ -176,9 +176,8 @@ void EndLessMapData::MasterMonsterKilled(const BaseMonster& monster, const ViewP
         if (IsCoin(loot)) {
             constexpr int coinsShown = 5;
             const RolePtr role = RoleCard::Me;
-            Board().PlayCoins(coinsShown, view, Spot(*role, Spot::Avatar)).End([role, loot] {
-                role->AddCoins(loot.num);
-            });
+            const CountDown flight = Board().PlayCoins(coinsShown, view, Spot(*role, Spot::Avatar));
+            Follow(flight.End([role, loot] { role->AddCoins(loot.num); }));
             continue;
         }
         const auto held = std::find_if(_monsterReward.begin(), _monsterReward.end(), [&loot](const auto& other) {

@@ -12,6 +12,7 @@
 #include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMapData.h"
@@ -59,6 +60,7 @@ void GameLogic::Init() {
 void GameLogic::Reset() {
     cardEatFilters = {};
     cardEffectFilters = {};
+    EventHandlerProxy::Reset();
     BaseMapData::Reset();
 }
 

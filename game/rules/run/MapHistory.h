@@ -6,6 +6,7 @@
 #include "game/rules/Fwd.h"
 #include "game/rules/run/DeckQueue.h"
 #include "game/rules/run/StepCounter.h"
+#include "game/rules/run/TurnTempData.h"
 
 namespace duskvale {
 
@@ -18,6 +19,7 @@ struct MapHistory {
     int randomState = 0;
     int stepCount = 0;
     GameTurnData turnMagicCast;
+    TurnTempData::Marks turnMarks;
     DeckQueue deck;
     // What the game mode needs besides; see BaseMapData::ModeState.
     std::any mode;

@@ -22,6 +22,7 @@ void BaseMapData::AddHistory() {
     for (const CardPtr& card : hideCards) snap.hideCards.push_back(card->DeepCopy(true));
     snap.randomState = Random.count;
     snap.stepCount = stepCount;
+    snap.turnMarks = TurnTempData::marks;
     snap.deck = cardGenerator->deck;
     if (gameData) snap.turnMagicCast = gameData->turnMagicCast;
     snap.mode = ModeState();
@@ -65,6 +66,7 @@ void BaseMapData::Restore(const MapHistory& snap) {
     }
     Random.Recover(snap.randomState);
     stepCount = snap.stepCount;
+    TurnTempData::marks = snap.turnMarks;
     cardGenerator->deck = snap.deck;
     if (gameData) gameData->turnMagicCast = snap.turnMagicCast;
     SetModeState(snap.mode);

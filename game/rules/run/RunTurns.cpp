@@ -1,6 +1,7 @@
 // The life of a run: its start, the fixed order of a turn, the hand, and its end.
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/base/Clock.h"
 #include "game/data/Constants.h"
@@ -27,6 +28,8 @@ void BaseMapData::NewGame(const GameStartResult& startInfo) {
     ++runNumber;
     AutoModeHandler::Clear();
     ResetData();
+    openConsequences = 0;
+    settledTokens.clear();
     seed = static_cast<std::uint32_t>(startInfo.seed);
     if (seed == 0) seed = static_cast<std::uint32_t>(engine::Clock::UnixMs());
     useCardIds = startInfo.cardIds;
@@ -123,6 +126,22 @@ void BaseMapData::GiveTurn(const RolePtr& role) {
     role->gameState = RoleGameState::Playing;
     EM::Send(Constants::GameEvent::NowTurnRoleChange, role);
     RunLog("当前回合玩家:", role->userId);
+}
+
+CountDown BaseMapData::Follow(const CountDown& consequence) {
+    if (consequence.IsFinished()) return consequence;
+    ++openConsequences;
+    return consequence.End([this, number = runNumber] {
+        if (number != runNumber || --openConsequences > 0) return;
+        for (const CountDown& waiting : std::exchange(settledTokens, {})) waiting.Next();
+    });
+}
+
+CountDown BaseMapData::Settled() {
+    if (openConsequences == 0) return {};
+    settledTokens.push_back(CountDown::Start(1));
+    // Who else has waited may have set something new going.
+    return settledTokens.back().End([this] { return Settled(); });
 }
 
 CardPtr BaseMapData::PlayerMove(const RolePtr& roleCard, MoveDir direction) {
@@ -227,7 +246,7 @@ CountDown BaseMapData::EachCard(bool includeHide, bool includeRoles, Step step) 
     for (const CardPtr& card : GetAllEffectCard(includeHide)) {
         const auto next = [this, card, includeRoles, step] {
             const bool takesPart = card->IsRole() ? includeRoles : _allCard.contains(card->dataId);
-            return takesPart ? step(*card) : CountDown();
+            return takesPart ? step(*card).End([this] { return Settled(); }) : CountDown();
         };
         before = before.IsFinished() ? next() : before.End(next);
     }

@@ -26,6 +26,10 @@ BaseMapData& Run() {
     return *BaseMapData::Instance;
 }
 
+CountDown Settled() {
+    return Run().Settled();
+}
+
 void AutoPlay() {
     if (!operatorData || Run().gameStatus != GameStatus::Normal) return;
     if (AutoModeHandler* handler = AutoModeHandler::NowHandler()) {
@@ -54,7 +58,8 @@ void EndMove(BoardPresence::MovieHold& hold) {
 
 // Eats the card and goes through the turn. Ends when the next turn can start.
 CountDown Resolve(const RolePtr& role, const CardPtr& target, Cell from, MoveDir dir) {
-    const GameLogic::Eat eat = GameLogic::DoCardEat(role, target, from);
+    GameLogic::Eat eat = GameLogic::DoCardEat(role, target, from);
+    eat.cd = eat.cd.End(Settled);
     const auto refill = [from, dir] { return Run().PlayerMoveEndAddCards(from, dir); };
     if (!Run().CheckDead(role)) {
         return eat.cd
@@ -146,7 +151,7 @@ CountDown TurnFlow::AttackComplete(const RolePtr& role) {
     if (!weapon || weapon->targets.empty()) return {};
     if (Run().GameMode == GameMode::PvP) PvpMapData::Instance()->RoleAttackOver(role, weapon->targets.front()->c);
     BoardPresence::MovieHold hold = Board().HoldMovie();
-    return weapon->Attack().End([role, hold]() mutable {
+    return weapon->Attack().End(Settled).End([role, hold]() mutable {
         hold.Release();
         EM::Send(Constants::GameEvent::OperateComplete, OperatorData{role, OperatorType::Attack});
         EM::Send(Constants::GameEvent::AttackComplete);
@@ -159,7 +164,7 @@ CountDown TurnFlow::UseHandCard(const RolePtr& role, const NormalCardPtr& card) 
     isHandCard = true;
     BoardPresence::MovieHold hold = Board().HoldMovie();
     Run().UseHandCard(role, card);
-    return GameLogic::DoHandCardEffect(card, role).End([role, card, hold]() mutable {
+    return GameLogic::DoHandCardEffect(card, role).End(Settled).End([role, card, hold]() mutable {
         hold.Release();
         EM::Send(Constants::GameEvent::OperateComplete, OperatorData{role, OperatorType::UseHandCard});
         if (!isHandCard) {

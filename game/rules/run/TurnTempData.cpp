@@ -1,14 +1,8 @@
 #include "game/rules/run/TurnTempData.h"
 
-#include <array>
-#include <set>
-
 namespace duskvale {
-namespace {
 
-std::array<std::set<std::string>, TurnTempData::PurposeCount> marks;
-
-}  // namespace
+TurnTempData::Marks TurnTempData::marks;
 
 bool TurnTempData::AddData(Purpose purpose, const std::string& subKey) {
     return marks[purpose].insert(subKey).second;

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+#include <set>
 #include <string>
 
 #include "game/rules/Fwd.h"
@@ -22,6 +24,10 @@ class TurnTempData {
     static int AddBtfsAttack(int dataId);
 
     static void Clear();
+
+    // All marks, by purpose.
+    using Marks = std::array<std::set<std::string>, PurposeCount>;
+    static Marks marks;
 
   private:
     static std::string Key(Cell cell) { return std::to_string(cell.row) + "_" + std::to_string(cell.col); }

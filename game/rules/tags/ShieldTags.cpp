@@ -157,11 +157,12 @@ void ReflectTag::SendBack(const ValChangeInfo& change, int reflected) const {
     Board().PlaySound("immune");
     Board().PlayParticle("particleImmune", view);
     const ValChangeInfo back(change.changeSource, -reflected, Owner(), change.type, NatureType::None, ChangeWay::Space);
-    Board().PlayTail("particleReflectTail", view, targetView, 0.5f).End([target, targetView, back] {
+    const CountDown flight = Board().PlayTail("particleReflectTail", view, targetView, 0.5f);
+    BaseMapData::Instance->Follow(flight.End([target, targetView, back] {
         Board().PlayParticle("particleReflectExplosion", targetView);
         const ValChangeResult result = target->ValChange(back);
         CardUtils::PlayValChangeText(targetView, back, result);
-    });
+    }));
 }
 
 ColorTexts ReflectTag::GetRemark_ZH_CN() const {

@@ -1,0 +1,310 @@
+#include "game/rules/cards/CardIds.h"
+#include "game/rules/run/RunEvents.h"
+#include "game/rules/tags/TagIds.h"
+#include "tests/rules/BoardFixture.h"
+
+// Monsters that live, and fight, as families.
+namespace duskvale {
+namespace {
+
+using engine::Json;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+constexpr int fire = 3, blueFlame = 4, beta = 5, dark = 6;
+
+class FamiliesTest : public BoardTest {
+  protected:
+    void SetUp() override {
+        Start();
+        Empty({1, 1});
+    }
+    void Hit(const CardPtr& card, int damage) {
+        card->ValChange({Me(), -damage, Me(), ChangeType::Soul, NatureType::None, ChangeWay::Space});
+        Redraw();
+    }
+    static std::vector<MonsterPtr> Of(int id) {
+        return Run().GetMonsters([id](const BaseMonster& monster) { return monster.Id() == id; });
+    }
+    void Fill(int value) {
+        for (int cell = 0; cell < 16; ++cell) {
+            const Cell at{cell / 4, cell % 4};
+            if (!Run().GetBaseData(at)) Run().AddCard(NewMonster("NormalMonster", {{"val", {value}}}, Kind()), at);
+        }
+        Redraw();
+    }
+};
+
+TEST_F(FamiliesTest, TheBlueFlameFreezesAndGivesItsStrength) {
+    const MonsterPtr plain = Monster({3, 2}, 5);
+    const MonsterPtr far = Monster({0, 2}, 5);
+    const MonsterPtr first = Monster({3, 3}, "LanYanShiCong", {{"val", {3}}}, {.group = blueFlame});
+    const MonsterPtr second = Monster({3, 1}, "LanYanShiCong", {{"val", {3}}}, {.group = blueFlame});
+    EXPECT_TRUE(plain->HasTag(TagIds::DongJie));
+    EXPECT_FALSE(far->HasTag(TagIds::DongJie) || first->HasTag(TagIds::DongJie));
+    Hit(first, 3);
+    EXPECT_TRUE(plain->HasTag(TagIds::DongJie)) << "the other one still stands there";
+    Hit(second, 3);
+    EXPECT_FALSE(plain->HasTag(TagIds::DongJie));
+
+    const MonsterPtr kin = Monster({0, 0}, "NormalMonster", {{"val", {3}}}, {.group = blueFlame});
+    Hit(Monster({3, 3}, "LanYanJingLing", {{"val", {1}}, {"addVal", {2}}}, {.group = blueFlame}), 1);
+    EXPECT_EQ(kin->GetFinalVal(), 3 + 2 * 2) << "ice does them good twice";
+    EXPECT_EQ(far->GetFinalVal(), 5);
+}
+
+// The role follows the safe way over the lava, and the board comes back.
+TEST_F(FamiliesTest, TheLordsLavaTakesTheBoardAndGivesItBack) {
+    Fill(5);
+    const CardPtr corner = Run().GetBaseData({3, 3});
+    const MonsterPtr lord = NewMonster("LanYanLingZhu",
+                                       {{"val", {50}},
+                                        {"skillHurt", {3}},
+                                        {"skillCd1", {99}},
+                                        {"skillCd2", {99}},
+                                        {"skillCd3", {0}},
+                                        {"skill2MaxCount", {3}},
+                                        {"skill3MaxStep", {2}}},
+                                       {.id = 45, .group = blueFlame, .rank = MonsterType::Boss});
+    Run().ReplaceCard(corner, lord);
+    Redraw();
+    const std::vector<int> before = Values();
+    const auto turn = [&] {
+        lord->TurnEffect();
+        lord->TurnOver();
+        Redraw();
+    };
+    const auto isLava = [] {
+        return Run().GetNormalCards([](const NormalCard& card) { return card.DataType() == CardType::Floor; }).size();
+    };
+    for (int i = 0; i < 50 && isLava() == 0; ++i) turn();
+    EXPECT_EQ(isLava(), 15u);
+    EXPECT_THAT(Run().GetMonsters(), IsEmpty());
+    EXPECT_EQ(Run().GetCardByDataId(lord->dataId), lord) << "he goes on acting";
+
+    Run().AddHistory();
+    turn();
+    EXPECT_EQ(Me()->nowHp, 17) << "standing still is not the way";
+    EXPECT_EQ(isLava(), 0u);
+    EXPECT_EQ(Values()[0], before[0]);
+    EXPECT_EQ(Run().GetBaseData({3, 3}), lord);
+    EXPECT_THAT(Run().GetBaseData(), SizeIs(16));
+
+    // Undone, the lava is there again with everything beneath it.
+    Hit(Run().GetBaseData({0, 0}), 5);
+    Run().RecoverStep(1);
+    Redraw();
+    EXPECT_EQ(isLava(), 15u);
+    const CardPtr again = Run().GetCardByDataId(lord->dataId);
+    again->TurnEffect();
+    again->TurnOver();
+    Redraw();
+    EXPECT_EQ(Values()[0], before[0]);
+}
+
+TEST_F(FamiliesTest, TheBetaFamilyHelpsItsOwn) {
+    const MonsterPtr mage =
+        Monster({3, 3}, "BeiTaFaShi", {{"val", {3}}, {"turn", {3}}, {"hurt", {4}}}, {.group = beta});
+    std::vector<int> hp;
+    for (int turn = 0; turn < 4; ++turn) {
+        mage->TurnEffect();
+        hp.push_back(Me()->nowHp);
+    }
+    EXPECT_THAT(hp, ElementsAre(20, 20, 16, 16));
+    const MonsterPtr priest = Monster(
+        {3, 2}, "BeiTaJiShi", {{"val", {5}}, {"turn", {1}}, {"stealRoleVal", {2}}, {"resumeHp", {2}}}, {.group = beta});
+    Hit(priest, 3);
+    Hit(mage, 1);
+    priest->TurnEffect();
+    EXPECT_EQ(Me()->nowHp, 14);
+    EXPECT_EQ(priest->GetFinalVal(), 4);
+    EXPECT_EQ(mage->GetFinalVal(), 3) << "never above its own value";
+
+    Me()->tags.Clear();
+    Hit(Monster({0, 0}, "BeiTaYiShu", {{"val", {1}}, {"tagCount", {2}}, {"tagTurn", {3}}}, {.group = beta}), 1);
+    EXPECT_GE(Me()->tags.size(), 1u);
+}
+
+TEST_F(FamiliesTest, AChefsSeasoningNeverHurtsWhoStays) {
+    const MonsterPtr kin = Monster({0, 0}, "NormalMonster", {{"val", {3}}}, {.group = beta});
+    const NormalCardPtr food = Put(Card("BaseFood", {{"val", {3}}}, CardType::Food), {0, 1});
+    const MonsterPtr chef =
+        Monster({3, 3}, "WangGongDaChu", {{"val", {3}}, {"buffVal", {2}}, {"foodAddVal", {4}}}, {.group = beta});
+    EXPECT_EQ(kin->GetFinalVal(), 5);
+    EXPECT_EQ(food->GetFinalVal(), 7);
+    Hit(kin, 4);
+    Monster({3, 0}, "NormalMonster", {{"val", {3}}}, {.group = beta});
+    EXPECT_FALSE(kin->isDead) << "the list has changed, but not for it";
+    EXPECT_EQ(kin->GetFinalVal(), 1);
+    kin->ValChange({nullptr, 2, kin});
+    Hit(chef, 99);
+    EXPECT_EQ(kin->GetFinalVal(), 1);
+    EXPECT_EQ(food->GetFinalVal(), 3);
+}
+
+TEST_F(FamiliesTest, WhoHurtsThePrincessMeetsHerGuards) {
+    const int recruit = 52, guard = 57;
+    const MonsterPtr princess =
+        Monster({3, 3}, "BeiTaGongZhu", {{"val", {20}}, {"callRate", {0.0}}, {"maxGuardCount", {2}}},
+                {.id = 58, .group = beta, .rank = MonsterType::Boss});
+    for (Cell cell : {Cell{1, 2}, Cell{0, 0}, Cell{2, 2}}) Monster(cell, 3, recruit);
+    Hit(princess, 1);
+    EXPECT_THAT(Of(guard), SizeIs(2));
+    EXPECT_THAT(Of(recruit), SizeIs(1));
+    EXPECT_EQ(Me()->nowHp, 20);
+    const CardPtr beside = Run().GetBaseData({1, 2});
+    ASSERT_EQ(beside->Id(), guard);
+    Hit(princess, 1);
+    EXPECT_EQ(Me()->nowHp, 20 - beside->GetFinalVal()) << "only who stands beside the role";
+}
+
+TEST_F(FamiliesTest, TheQueenHidesUntilHerRealIllusionDies) {
+    const int illusion = 64;
+    Fill(5);
+    const MonsterPtr queen = NewMonster(
+        "BeiTaNvWang", {{"val", {30}}, {"minCount", {3}}, {"maxCount", {3}}, {"minTurn", {2}}, {"maxTurn", {2}}},
+        {.id = 63, .group = beta, .rank = MonsterType::Boss});
+    Run().ReplaceCard(Run().GetBaseData({3, 3}), queen);
+    Redraw();
+    queen->TurnOver();
+    Redraw();
+    ASSERT_THAT(Of(illusion), SizeIs(4));
+    EXPECT_THAT(Of(63), IsEmpty());
+    const auto isReal = [](const MonsterPtr& monster) { return monster->Pic() == "nvwangjingxiang_zhen"; };
+    const std::vector<MonsterPtr> all = Of(illusion);
+    ASSERT_EQ(std::count_if(all.begin(), all.end(), isReal), 1);
+
+    Run().AddHistory();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const std::vector<MonsterPtr> now = Of(illusion);
+        Hit(*std::find_if(now.begin(), now.end(), isReal), 999);
+        EXPECT_THAT(Of(illusion), IsEmpty());
+        ASSERT_THAT(Of(63), SizeIs(1));
+        EXPECT_EQ(Of(63)[0]->GetFinalVal(), 25);
+        EXPECT_THAT(Run().GetBaseData(), SizeIs(16));
+        if (attempt == 1) break;
+        Run().RecoverStep(1);
+        Redraw();
+        EXPECT_THAT(Of(illusion), SizeIs(4));
+    }
+    // Something else may take her real illusion's place.
+    const CardPtr back = Of(63)[0];
+    for (int turn = 0; turn < 3; ++turn) back->TurnOver();
+    Redraw();
+    const std::vector<MonsterPtr> next = Of(illusion);
+    ASSERT_THAT(next, SizeIs(4));
+    Run().ReplaceCard(*std::find_if(next.begin(), next.end(), isReal), CardFactory::CreateMonster(Stumpling));
+    back->TurnOver();
+    EXPECT_THAT(Of(63), SizeIs(1));
+}
+
+TEST_F(FamiliesTest, TheSageFightsWithAnswers) {
+    const MonsterPtr sage = Monster({3, 3}, "BeiTaZhiZhe", {{"val", {9}}}, {.group = beta});
+    const auto answer = [&](int points, bool isRight) {
+        AnswerData data;
+        data.point = points;
+        data.isCorrect = isRight;
+        data.user = Me();
+        EM::Send("AnswerCompleted", data);
+        return data.reactions->size();
+    };
+    EXPECT_EQ(answer(3, true), 1u);
+    EXPECT_EQ(sage->GetFinalVal(), 6);
+    answer(5, false);
+    EXPECT_EQ(Me()->nowHp, 15);
+    EXPECT_EQ(sage->GetFinalVal(), 9) << "not above its own value";
+    answer(99, true);
+    EXPECT_TRUE(sage->isDead);
+    EXPECT_EQ(answer(3, true), 0u) << "nobody reacts, and the quiz ends by itself";
+}
+
+TEST_F(FamiliesTest, DirtyBallsGrowAndBurst) {
+    const Json growth = {{"val", {2}}, {"turnAdd", {3}}, {"maxVal", {6}}};
+    const auto grown = [&](const char* name, Cell cell) {
+        const MonsterPtr ball = Monster(cell, name, growth, {.group = dark});
+        for (int turn = 0; turn < 4; ++turn) ball->TurnEffect();
+        EXPECT_EQ(ball->GetFinalVal(), 6);
+        return ball;
+    };
+    // The blast of one sets off its neighbour, and each bursts once.
+    const MonsterPtr target = Monster({3, 3}, 99);
+    const MonsterPtr first = grown("ZangZangQiuHuo", {3, 2});
+    const MonsterPtr second = grown("ZangZangQiuHuo", {2, 3});
+    Hit(first, 99);
+    EXPECT_TRUE(second->isDead);
+    EXPECT_EQ(target->GetFinalVal(), 99 - 2 * 7);
+
+    Hit(grown("ZangZangQiuLv", {3, 2}), 99);
+    EXPECT_EQ(target->GetFinalVal(), 99 - 2 * 7 + 7);
+
+    Put(Card("equip.SwordCard", {{"val", {5}}}, CardType::Equip), {2, 2});
+    const NormalCardPtr food = Put(Card("BaseFood", {{"val", {5}}}, CardType::Food), {3, 1});
+    Hit(grown("ZangZangQiuAn", {3, 2}), 99);
+    EXPECT_EQ(Run().GetBaseData({2, 2})->Id(), CardIds::AnHeiJian);
+    EXPECT_EQ(Run().GetBaseData({3, 1}), food);
+    EXPECT_EQ(Run().GetBaseData({3, 3})->SubType(), dark);
+}
+
+TEST_F(FamiliesTest, TheRiftIsAsStrongAsAllThatIsDark) {
+    const MonsterPtr a = Monster({0, 0}, "NormalMonster", {{"val", {4}}}, {.group = dark});
+    const MonsterPtr b = Monster({0, 3}, "NormalMonster", {{"val", {6}}}, {.group = dark});
+    Monster({3, 0}, 50);
+    const MonsterPtr rift = Monster({3, 3}, "XuKongLieFeng", {{"val", {2}}}, {.id = 73, .group = dark});
+    EXPECT_EQ(rift->GetFinalVal(), 12);
+    EXPECT_THAT(rift->Decorations(), SizeIs(2));
+    Hit(b, 4);
+    EXPECT_EQ(rift->GetFinalVal(), 8);
+    Hit(a, 4);
+    EXPECT_EQ(rift->GetFinalVal(), 4);
+}
+
+TEST_F(FamiliesTest, TheFurnaceMeltsWhatLiesBesideIt) {
+    const MonsterPtr furnace =
+        Monster({2, 2}, "FeiQiDanLu", {{"val", {9}}, {"allHurt", {1}}, {"subtractVal", {3}}, {"refineTurn", {2}}},
+                {.group = dark});
+    Hit(furnace, 50);
+    EXPECT_EQ(furnace->GetFinalVal(), 8);
+    const NormalCardPtr torch = Card("equip.CampfireCard", {{"val", {4}}}, CardType::Equip, 0, CardIds::HuoBa);
+    furnace->ValChange({torch, -4, Me()});
+    EXPECT_EQ(furnace->GetFinalVal(), 5);
+    for (Cell cell : {Cell{1, 2}, Cell{3, 2}, Cell{2, 1}}) {
+        Put(Card("prop.QuanYuYaoShuiProp", Json::object()), cell);
+    }
+    EXPECT_THAT(furnace->Decorations(), SizeIs(4));
+    Me()->AddTag(TagIds::ZhongDu, 9, true);
+    for (int turn = 0; turn < 2; ++turn) furnace->TurnEffect();
+    EXPECT_TRUE(Me()->HasTag(TagIds::ZhongDu));
+    furnace->TurnEffect();
+    EXPECT_FALSE(Me()->HasTag(TagIds::ZhongDu)) << "three props make a pearl";
+    EXPECT_THAT(furnace->Decorations(), IsEmpty());
+}
+
+TEST_F(FamiliesTest, VoidGiantsAlwaysFindSomethingToDo) {
+    for (const char* name : {"XuKongJianShi", "XuKongXingZhe"}) {
+        Empty({1, 1});
+        Fill(99);
+        const MonsterPtr giant = NewMonster(name,
+                                            {{"val", {50}},
+                                             {"attackAHurt", {1}},
+                                             {"attackBHurt", {1}},
+                                             {"attackBRange", {1}},
+                                             {"maxCallMonsterCount", {2}}},
+                                            {.id = 82, .group = dark, .rank = MonsterType::Boss});
+        Run().ReplaceCard(Run().GetBaseData({1, 2}), giant);
+        Redraw();
+        Me()->nowHp = 20;
+        for (int turn = 0; turn < 60; ++turn) {
+            giant->TurnEffect();
+            Redraw();
+            ASSERT_THAT(Run().GetBaseData(), SizeIs(16)) << name;
+        }
+        EXPECT_LT(Me()->nowHp, 20) << name;
+        EXPECT_TRUE(Me()->HasTag(TagIds::ZuZhou)) << name;
+        EXPECT_LE(Of(74).size(), 2u);
+        Me()->isDead = false;
+    }
+}
+
+}  // namespace
+}  // namespace duskvale
