@@ -109,7 +109,7 @@ void BoardPicture::DrawCleared() {
     decorations.Clear();
     run = std::make_shared<char>();
     NumberEffects::Clear();
-    TalkBox::Close();
+    TalkBox::CloseAll();
     StopVoice();
     ShowMadness(Madness::None);
 }
@@ -388,7 +388,11 @@ void BoardPicture::RefreshTagTurn() {
 }
 
 void BoardPicture::RefreshValue(const ViewPtr& view, bool animate) {
-    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->RefreshValue(animate);
+    if (BaseMapData::isFastMode) return;
+    if (SceneBaseCard* card = Picture(view))
+        card->RefreshValue(animate);
+    else if (view && RunScreen::Now)
+        RunScreen::Now->RefreshHandCard(view->c);
 }
 
 void BoardPicture::SetFreezeEffect(const ViewPtr& view) {
@@ -449,10 +453,14 @@ CountDown BoardPicture::DrawSlideIn(const ViewPtr& view, Cell from) {
     return card && !BaseMapData::isFastMode ? InRun(card->DrawSlideIn(from)) : CountDown();
 }
 
-CountDown BoardPicture::DrawReplace(const ViewPtr& view, const CardPtr& /*newCard*/, Color edge, bool sound) {
-    SceneBaseCard* card = Picture(view);
-    if (!card || BaseMapData::isFastMode) return {};
+CountDown BoardPicture::DrawReplace(const ViewPtr& view, const CardPtr& newCard, Color edge, bool sound) {
+    if (BaseMapData::isFastMode) return {};
     if (sound) PlaySound("dissolve");
+    SceneBaseCard* card = Picture(view);
+    if (!card) {
+        if (RunScreen::Now) RunScreen::Now->RefreshHandCard(newCard);
+        return {};
+    }
     return InRun(card->DrawReplace(edge));
 }
 

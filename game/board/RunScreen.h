@@ -33,6 +33,8 @@ class RunScreen {
 
     // The hand has changed; see BoardPresence::HandViews.
     virtual void DrawHand() {}
+    // A card of the hand looks different now.
+    virtual void RefreshHandCard(const CardPtr& /*card*/) {}
     // A card comes from that place. One that the hand refuses burns.
     virtual void DrawHandCard(const RolePtr& /*role*/, const NormalCardPtr& /*card*/, engine::Vec2 /*from*/,
                               bool /*accepted*/) {}

@@ -292,14 +292,6 @@ CountDown SceneBaseCard::DrawReplace(Color edge) {
     });
 }
 
-CountDown SceneBaseCard::BurningRefresh() {
-    if (!isShow || !c || !Draws()) return {};
-    FinishDisplay();
-    const Pictures before = {Shown().front()};
-    DrawPicture();
-    return Dissolve(before, FireEdge, false, replaceSeconds);
-}
-
 // ---- Places and movements ------------------------------------------------------------------------------------------
 
 Vec2 SceneBaseCard::Grid2Screen(Cell cell) {

@@ -113,8 +113,6 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     CountDown Lunge(engine::Vec2 worldTarget, float seconds = 0.15f);
     // Back to its usual size, for instance after a drag.
     void ResetScale();
-    // A card whose picture has changed in place.
-    CountDown BurningRefresh();
 
   protected:
     // Makes the object when it is needed first.

@@ -109,13 +109,13 @@ void HttpEventSender::TrySend(SendNode node) {
     const HttpEventConfig& config = route->second;
     if (config.needToken && NetEventManager::LoginToken.empty()) {
         engine::Log::Error("用户没有登录");
-        return;
+        return End(node, RequestEnd::Refused);
     }
     if (Host.rfind("https://", 0) != 0 && !engine::IsLoopbackUrl(Host)) {
         // Tokens and phone numbers must not cross a network in clear.
         engine::Log::Error("服务器地址必须使用https:" + Host);
         NetHost::Now().Tip("服务器地址不安全，无法连接");
-        return;
+        return End(node, RequestEnd::Refused);
     }
 
     engine::HttpRequest request;
@@ -148,7 +148,7 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
         engine::Log::Error("发送出现异常:" + response.error);
         if (!isOffline) NetHost::Now().Tip("网络连接失败，请检查网络");
         isOffline = true;
-        End(node, false);
+        End(node, RequestEnd::Lost);
         // The others would most likely fail as well, so they wait a little.
         FM::Delay(pauseAfterFailureMs, {life, [this, now] {
                                             if (now != generation) return;
@@ -163,8 +163,10 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
     } else if (response.status == 401) {
         NetEventManager::LoginToken.clear();
         NetEventManager::ReceiveEvent({NetEventData::Refusal, 1, "未登录", ""});
+        End(node, RequestEnd::Refused);
     } else if (response.status == 500) {
         engine::Log::Error("错误返回:" + LogText(response.body, false));
+        End(node, RequestEnd::Refused);
     } else {
         engine::Log::Error("发送请求失败:" + config.path + ", " + std::to_string(response.status));
         Retry(std::move(node));
@@ -181,10 +183,10 @@ void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
     if (envelopes.is_null()) engine::Log::Warning("获取返回为空");
     if (!envelopes.is_null() && !envelopes.is_array()) {
         engine::Log::Error("发送出现异常:" + node.name + "的返回无法读取");
-        End(node, false);
+        End(node, RequestEnd::Lost);
         return;
     }
-    End(node, true);
+    End(node, RequestEnd::Answered);
     for (const Json& envelope : envelopes) {
         // One that cannot be read must not cost the others.
         try {
@@ -210,12 +212,12 @@ void HttpEventSender::Retry(SendNode node) {
     if (++node.times <= MaxError) {
         _waitSend.push_back(std::move(node));
     } else {
-        End(node, false);
+        End(node, RequestEnd::Lost);
     }
 }
 
-void HttpEventSender::End(const SendNode& node, bool isAnswered) {
-    if (ended) ended(node.name, node.dataStr, isAnswered);
+void HttpEventSender::End(const SendNode& node, RequestEnd end) {
+    if (ended) ended(node.name, node.dataStr, end);
 }
 
 }  // namespace duskvale

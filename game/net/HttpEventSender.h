@@ -14,6 +14,10 @@ struct HttpResponse;
 
 namespace duskvale {
 
+// What became of a request. Refused: the server did not carry it out, and would not if it were asked again. Lost: there
+// was no answer. Such a request is not repeated by itself, since the server may have carried it out.
+enum class RequestEnd { Answered, Refused, Lost };
+
 // Where a request of a name goes.
 struct HttpEventConfig {
     // Appended to the server's base address.
@@ -36,9 +40,8 @@ class HttpEventSender : public INetEventSender {
     static std::string Host;
     static std::map<std::string, HttpEventConfig> allEvent;
 
-    // Hears of each request that was answered, and of each that got no answer. The latter are not repeated here, since
-    // the server may have carried them out.
-    using Ended = std::function<void(const std::string& name, const std::string& data, bool isAnswered)>;
+    // Hears of the end of each request.
+    using Ended = std::function<void(const std::string& name, const std::string& data, RequestEnd end)>;
 
     // Installs a new sender. The client is polled by its owner and must outlive the sender.
     static void Init(const std::string& host, const std::map<std::string, HttpEventConfig>& routes,
@@ -65,7 +68,7 @@ class HttpEventSender : public INetEventSender {
     void Receive(SendNode node, const engine::HttpResponse& response);
     void Dispatch(const SendNode& node, const std::string& body);
     void Retry(SendNode node);
-    void End(const SendNode& node, bool isAnswered);
+    void End(const SendNode& node, RequestEnd end);
 
     engine::HttpClient& client;
     Ended ended;

@@ -4,6 +4,7 @@
 namespace duskvale {
 
 struct NetEventData;
+enum class RequestEnd;
 
 // The handlers of the server's answers, one a response code (see NetTables). They put the player's stores in step with
 // the server and tell the screens through the event bus or NetHost.
@@ -13,7 +14,7 @@ class ReceiveEventLogic {
     static void DoErrorCodeHandle(const NetEventData& event);
     // What became of a request. When it got no answer, because the server or the network is gone, this sees to it that
     // the game is in step again once they are back.
-    static void RequestEnded(const std::string& name, const std::string& data, bool isAnswered);
+    static void RequestEnded(const std::string& name, const std::string& data, RequestEnd end);
 
     // Login and sync, in ReceiveLogin.cpp.
     static void LoginResult(const NetEventData& event);

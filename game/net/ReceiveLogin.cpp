@@ -7,6 +7,7 @@
 #include "game/framework/GlobalData.h"
 #include "game/framework/TimeUtil.h"
 #include "game/net/GameServerManagement.h"
+#include "game/net/HttpEventSender.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetHost.h"
 #include "game/net/Outbox.h"
@@ -84,8 +85,10 @@ void ReceiveEventLogic::DoErrorCodeHandle(const NetEventData& event) {
     }
 }
 
-void ReceiveEventLogic::RequestEnded(const std::string& name, const std::string& data, bool isAnswered) {
-    if (isAnswered) {
+void ReceiveEventLogic::RequestEnded(const std::string& name, const std::string& data, RequestEnd end) {
+    if (end != RequestEnd::Answered && name == Names::GameStart) NetHost::Now().GameStartFailed();
+    if (end == RequestEnd::Refused) return;
+    if (end == RequestEnd::Answered) {
         if (Outbox::IsLasting(name)) Outbox::Answered(name, data);
     } else if (name == Names::Login) {
         // The start button is the way to try again.

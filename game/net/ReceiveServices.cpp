@@ -32,6 +32,7 @@ void ReceiveEventLogic::GameStart(const NetEventData& event) {
         host.GameStart(*start);
     } else {
         host.Tip("游戏开始失败");
+        host.GameStartFailed();
     }
 }
 

@@ -137,6 +137,17 @@ TEST(Run, HandCardsArePlayedOrGoBack) {
     EXPECT_EQ(hand.size(), 2u);
     EXPECT_GT(RoleCard::Me->nowHp, 10);
     EXPECT_EQ(game.Read("hcText"), "2/5");
+    // One that waits for the board, and is gone before its turn comes.
+    auto busy = Board().HoldMovie();
+    player.PlayHandCard(1);
+    Board().RemoveHandCard(RoleCard::Me, hand[1]);
+    game.Wait(1.2);
+    busy.Release();
+    player.WaitForTurn();
+    EXPECT_EQ(hand.size(), 1u);
+    player.PlayHandCard(0);
+    player.WaitForTurn();
+    EXPECT_EQ(hand.size(), 0u);
 }
 
 TEST(Run, TooManyCardsAreLeftBehindAtTheNextLevel) {

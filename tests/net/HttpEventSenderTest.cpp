@@ -16,8 +16,8 @@ class SenderTest : public NetTest {
     }
     void Connect(const std::string& address) {
         HttpEventSender::Init(address, NetTables::Routes(), http,
-                              [this](const std::string& name, const std::string&, bool isAnswered) {
-                                  if (!isAnswered) lost.push_back(name);
+                              [this](const std::string& name, const std::string&, RequestEnd end) {
+                                  if (end == RequestEnd::Lost) lost.push_back(name);
                               });
     }
     std::vector<std::string> Paths() const {

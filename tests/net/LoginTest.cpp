@@ -1,5 +1,6 @@
 #include "game/data/Constants.h"
 #include "game/data/TextAssets.h"
+#include "game/data/records/RunRecords.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetTables.h"
@@ -57,6 +58,24 @@ TEST_F(LoginTest, ARefusedOrOutdatedGameStaysOnTheTitle) {
     http.Reply({{10000, result}});
     EXPECT_EQ(host->question, "游戏版本存在更新,请前往更新");
     EXPECT_TRUE(NetEventManager::LoginToken.empty());
+}
+
+TEST_F(LoginTest, AStartThatComesToNothingIsToldHoweverItFails) {
+    Login(5);
+    http.Reply({{29999, nullptr}});
+    const std::pair<int, const char*> answers[] = {
+        {0, ""}, {500, "no"}, {200, R"([{"event":30002,"code":1,"msg":"closed"}])"}, {401, ""}};
+    int failed = 0;
+    for (const auto& [status, body] : answers) {
+        SendEventLogic::GameStart({});
+        while (http.sent.back().url.find("gameStart") == std::string::npos) http.Reply({{29999, nullptr}});
+        http.Answer(status, body);
+        EXPECT_EQ(host->failedStarts, ++failed) << status;
+        Pass(1000);
+    }
+    // Without a login nothing goes out at all.
+    SendEventLogic::GameStart({});
+    EXPECT_EQ(host->failedStarts, ++failed);
 }
 
 TEST_F(LoginTest, ALoginElsewhereEndsThisOneEvenIfThePlatformIsSilent) {

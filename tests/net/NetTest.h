@@ -42,6 +42,7 @@ class NotingHost : public NetHost {
     void BackToTitle() override { ++returns; }
     void SyncPlayerDataOver() override { ++syncs; }
     bool IsTutorialRun() override { return isTutorial; }
+    void GameStartFailed() override { ++failedStarts; }
 
     bool isWaitOpen = false;
     bool isTutorial = false;
@@ -52,6 +53,7 @@ class NotingHost : public NetHost {
     int relogins = 0;
     int returns = 0;
     int syncs = 0;
+    int failedStarts = 0;
 };
 
 // A clean game with a save folder of its own.

@@ -109,6 +109,10 @@ void TalkBox::Close() {
     if (instance) instance->object().SetActive(false);
 }
 
+void TalkBox::CloseAll() {
+    for (TalkBox* box : EffectLayer(talkLayer).GetAllBelow<TalkBox>()) box->Finish();
+}
+
 void TalkBox::OnFrame(float) {
     constexpr int fadeFrames = 10;
     if (--_hideLeft < fadeFrames) object().SetAlpha(static_cast<float>(std::max(_hideLeft, 0)) / fadeFrames);

@@ -22,6 +22,7 @@ class TalkBox : public engine::Component {
     static void CardTalkNew(engine::Vec2 at, const std::string& text, int closeFrames = 0);
     // The shared one.
     static void Close();
+    static void CloseAll();
 
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;

@@ -128,6 +128,7 @@ class WuXunPaiMagic : public NormalCard {
     std::string Pic() const override { return _otherData ? _otherData->Pic() : cfg->res; }
     std::string GetName() const override { return _otherData ? "*" + _otherData->GetName() : NormalCard::GetName(); }
     bool ShowBuffed() const override { return BaseMapData::isGaming; }
+    BorderEffectType GetBorderEffectType() const override { return BorderEffectType::WuXuPai; }
     NormalCardPtr RealEffectCard() const override { return _otherData ? _otherData : NormalCard::RealEffectCard(); }
     void Init(const std::vector<int>& /*initParam*/) override {
         if (BaseMapData::isGaming && !_otherData) Imitate();

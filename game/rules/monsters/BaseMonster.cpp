@@ -38,6 +38,11 @@ std::string BaseMonster::GetMonsterBorder(duskvale::MonsterType bossType) {
     }
 }
 
+BorderEffectType BaseMonster::GetBorderEffectType() const {
+    const bool isMaster = MonsterType == duskvale::MonsterType::Master;
+    return _cfg->borderEffect == BorderEffectType::None && isMaster ? BorderEffectType::Elite : _cfg->borderEffect;
+}
+
 // ---- Set-up -------------------------------------------------------------------------------------------------------
 
 void BaseMonster::Init(const std::vector<int>& param) {

@@ -25,7 +25,7 @@ class BaseMonster : public BaseData {
     std::string NameKey() const override { return _cfg->nameKey; }
     std::string Pic() const override { return _cfg->res; }
     std::string Border() const override { return GetMonsterBorder(MonsterType); }
-    BorderEffectType GetBorderEffectType() const override { return _cfg->borderEffect; }
+    BorderEffectType GetBorderEffectType() const override;
     engine::Color BaseColor() const override { return {0.81f, 0.24f, 0.24f, 0.89f}; }
     ColorTexts GetRemark_ZH_CN() const override { return {_cfg->remark}; }
     ColorTexts GetSkillRemark_ZH_CN() const override;

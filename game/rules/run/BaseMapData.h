@@ -164,6 +164,10 @@ class BaseMapData : public RunFacts {
     // The modes decide victory here.
     virtual CountDown CheckGameOver() { return {}; }
     virtual CountDown OperateComplete() { return CheckGameOver(); }
+    // Won or lost. A revival may still take it back.
+    bool IsOver() const {
+        return gameStatus == GameStatus::Suc || gameStatus == GameStatus::Die || gameStatus == GameStatus::NoWayOut;
+    }
     virtual bool CheckDead(const RolePtr& roleCard);
     virtual void CheckNoWayOut(const RolePtr& roleCard);
     bool CheckNext(const RolePtr& roleCard) const;

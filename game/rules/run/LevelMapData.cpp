@@ -147,9 +147,7 @@ void LevelMapData::NextLevel() {
     const auto difficulty = static_cast<std::size_t>(levelDifficultyMode);
     const std::size_t levels =
         nodeCfg && difficulty < nodeCfg->lvArray.size() ? nodeCfg->lvArray[difficulty].size() : 0;
-    const bool isOver =
-        gameStatus == GameStatus::Suc || gameStatus == GameStatus::Die || gameStatus == GameStatus::NoWayOut;
-    if (isOver) return;
+    if (IsOver()) return;
     if (mapLevel >= static_cast<int>(levels)) {
         gameStatus = GameStatus::Suc;
         EM::Send(Constants::Event::GameOver);

@@ -93,7 +93,8 @@ CountDown ChapterBossItem::DoUnlockAnimation() {
     Tweens().Fade(*lockPic, 0, 1.5f).SetEase(Ease::OutCubic);
     Tweens().ShakePosition(bossPic->object(), 1, {10, 6}, swings).OnEnd([this, done] {
         Tweens().Stop(*lockPic);
-        SetUnlock();
+        // The page may have been turned meanwhile.
+        isUnlock ? SetUnlock() : SetLock();
         done.Next();
     });
     return done;

@@ -19,6 +19,7 @@ void ChapterDifficultyBtn::OnLoaded() {
 
 void ChapterDifficultyBtn::SetLock() {
     SetSelect(false);
+    isLocked = true;
     locked->SetActive(true);
 }
 
@@ -28,6 +29,7 @@ void ChapterDifficultyBtn::SetSelect(bool selected) {
 }
 
 void ChapterDifficultyBtn::SetUnlock() {
+    isLocked = false;
     locked->SetActive(false);
 }
 
@@ -38,7 +40,7 @@ void ChapterDifficultyBtn::SetUnlockEffect() {
     CardEffectParticles::Play("particleTagPurify", locked->worldPosition(), seconds, order);
     CardEffectParticles::Play("particlePointHint", object().worldPosition(), seconds, order);
     locked->SetActive(true);
-    Tweens().ShakePosition(*locked, shake, {strength, strength}, swings).OnEnd([this] { locked->SetActive(false); });
+    Tweens().ShakePosition(*locked, shake, {strength, strength}, swings).OnEnd([this] { locked->SetActive(isLocked); });
 }
 
 }  // namespace duskvale

@@ -22,6 +22,7 @@ class ChapterDifficultyBtn : public engine::Component {
 
   private:
     engine::Ref<engine::Object> darkGo, lightGo, locked;
+    bool isLocked = false;
 };
 
 }  // namespace duskvale

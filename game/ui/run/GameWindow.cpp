@@ -83,7 +83,10 @@ void GameWindow::Listen() {
     };
     EM::Add(Constants::Event::CardValueChange, {this, refresh});
     EM::Add(Constants::Event::CardInfoChange, {this, refresh});
-    EM::Add(Constants::Event::MapDataChange, {this, [this] { SetDarkness(); }});
+    EM::Add(Constants::Event::MapDataChange, {this, [this] {
+                                                  SetDarkness();
+                                                  handCardPanel->DrawHand();
+                                              }});
     EM::Add("RefreshAllHandCard",
             {this, [this] {
                  for (RolePanel* panel : {static_cast<RolePanel*>(footPanel.Get()), competitorInfoPanel.Get()})
@@ -222,7 +225,8 @@ void GameWindow::ClickBack() {
     Confirm::Open(
         isEndless ? "tips.endless.ex" : "tips.level.ex",
         [isEndless](bool isOk) {
-            if (!isOk) return;
+            // The run may have ended behind the question.
+            if (!isOk || Run().IsOver()) return;
             if (isEndless)
                 EndLessMapData::Instance()->GameOver();
             else
@@ -272,9 +276,7 @@ void GameWindow::TouchEnd() {
 }
 
 bool GameWindow::HoldsTouch() const {
-    const GameStatus status = Run().gameStatus;
-    return !_canTouch || isHolding || storePanel->isOpen() || status == GameStatus::Suc || status == GameStatus::Die ||
-           status == GameStatus::NoWayOut;
+    return !_canTouch || isHolding || storePanel->isOpen() || Run().IsOver();
 }
 
 // ---- What the board asks -------------------------------------------------------------------------------------------
@@ -288,6 +290,10 @@ std::optional<Vec2> GameWindow::PlaceOf(const RoleCard& role, Spot::Part part) c
 
 std::optional<Vec2> GameWindow::PlaceOf(const CardView& handView) const {
     return handCardPanel->PlaceOf(handView);
+}
+
+void GameWindow::RefreshHandCard(const CardPtr& card) {
+    handCardPanel->Refresh(card);
 }
 
 std::optional<Vec2> GameWindow::PlaceOfGoals() const {
@@ -364,8 +370,8 @@ void GameWindow::SetDarkness() {
     if (!hasDarknessBuff) return;
     FollowRole();
     const int layer = CheckDarknessLayer();
-    if (layer == currentDarknessLayer) return;
-    Run().darknessLayer = currentDarknessLayer = layer;
+    Run().darknessLayer = layer;
+    if (std::exchange(currentDarknessLayer, layer) == layer) return;
     Tweens().Scale(*darknessCircle, darknessScale[static_cast<std::size_t>(layer)], 1).SetEase(Ease::OutCubic);
 }
 

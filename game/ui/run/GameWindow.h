@@ -43,6 +43,7 @@ class GameWindow : public Window, public RunScreen {
     std::optional<engine::Vec2> PlaceOf(const CardView& handView) const override;
     std::optional<engine::Vec2> PlaceOfGoals() const override;
     void DrawHand() override;
+    void RefreshHandCard(const CardPtr& card) override;
     void DrawHandCard(const RolePtr& role, const NormalCardPtr& card, engine::Vec2 from, bool accepted) override;
     bool ChooseHandCards() override;
     CountDown OpenStore(int storeId) override;

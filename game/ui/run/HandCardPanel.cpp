@@ -62,6 +62,8 @@ void HandCardPanel::DrawHand() {
         std::erase(handCards, shown);
         isChanged = true;
         if (shown == currentMoveCard) currentMoveCard = {};
+        // It was to be played as soon as the board came to rest.
+        if (shown == playing) ClearPlay();
         // At the end of a level the cards only move to where the player chooses from them.
         IsRunning() ? shown->Discard() : shown->Remove();
     }
@@ -79,6 +81,7 @@ void HandCardPanel::DrawHand() {
     }
     isChanged = isChanged || fan != handCards;
     handCards = std::move(fan);
+    for (const auto& shown : handCards) shown->ShowGlow();
     if (!isChanged) return;
     RefreshHandCard();
     CardsUnfold();

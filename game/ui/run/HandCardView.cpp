@@ -71,11 +71,19 @@ void HandCardView::ShowDescribe(bool show) {
 }
 
 void HandCardView::SetCanUse(bool can) {
-    if (_canUse == can) return;
     _canUse = can;
+    ShowGlow();
+}
+
+void HandCardView::ShowGlow() {
+    constexpr float faint = 0.45f;
+    const CardPtr card = this->card();
+    const float wanted = _canUse ? 1 : card && card->ShowBuffed() ? faint : 0;
+    const float before = std::exchange(brightness, wanted);
+    if (before == wanted) return;
     glow->SetActive(true);
     Tweens().Stop(*glow);
-    Tweens().Fade(*glow, can ? 1.0f : 0.0f, can ? 0.12f : 0.4f);
+    Tweens().Fade(*glow, wanted, wanted > before ? 0.12f : 0.4f);
 }
 
 // ---- Movements -----------------------------------------------------------------------------------------------------
@@ -207,6 +215,7 @@ void HandCardView::Remove() {
     slot.reset();
     motion = Motion::Idle;
     _canUse = isLeaving = false;
+    brightness = 0;
     ShowDescribe(false);
     glow->SetAlpha(0);
     control->SetEnabled(true);

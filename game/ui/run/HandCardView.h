@@ -42,6 +42,8 @@ class HandCardView : public engine::Component {
     // Let go above this line it is played.
     void SetCanUse(bool can);
     bool canUse() const { return _canUse; }
+    // It shines when it may be played, and a little while it is stronger than usual.
+    void ShowGlow();
     // Raised, or not yet home again.
     bool selected() const { return motion != Motion::Idle; }
     bool isFollowing() const { return motion == Motion::Follow; }
@@ -75,6 +77,7 @@ class HandCardView : public engine::Component {
     Motion motion = Motion::Idle;
     int tick = 0, during = 0;
     bool _canUse = false;
+    float brightness = 0;
     bool isLeaving = false;
     engine::Vec2 initPos, showPos, donePos;
     float initRotation = 0, doneScale = 1;

@@ -61,9 +61,10 @@ RewardPanel::Goods RewardPanel::GetGoodsShowList(const Goods& goods) {
 }
 
 void RewardPanel::Open(Goods goods, std::function<void()> closed, MoreBtnType moreBtnType, ClickMore clickMore) {
+    auto* panel = UIM::IsShow(key) ? UIM::GetWindow<RewardPanel>(key) : nullptr;
     const bool isExtra = std::all_of(goods.begin(), goods.end(), [](const GameGoods& each) { return each.isEx > 0; });
-    if (isExtra && UIM::IsShow(key)) {
-        auto* panel = UIM::GetWindow<RewardPanel>(key);
+    // Whoever waits for the end of a popup gets one of its own.
+    if (isExtra && !closed && panel && !panel->isLeaving) {
         panel->Add(GetGoodsShowList(goods));
         return panel->moreBtn->object().SetActive(false);
     }

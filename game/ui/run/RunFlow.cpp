@@ -91,12 +91,11 @@ void RunFlow::ReportAndLeave(Over over) {
 void RunFlow::Received(int gameId, const GameOverResult& result) {
     if (awaited != gameId) return;
     awaited.reset();
+    if (std::exchange(patience, nullptr)) UIWait::Close();
     UIM::CloseWindow(WindowName::GameOverPanel);
     BaseMapData::Instance->unlockCardIds = {result.cards.begin(), result.cards.end()};
     if (UIM::IsShow(WindowName::SettlementWindow))
         return UIM::GetWindow<SettlementWindow>(WindowName::SettlementWindow)->GameOver(result.reward);
-    patience.reset();
-    UIWait::Close();
     Leave();
 }
 

@@ -103,7 +103,8 @@ void SettlementWindow::AskToWait() {
         "暂时无法连接服务器。结果已经保存，联网后会自动结算。要继续等待吗？",
         [alive = WeakOwner(opening), this](bool isOk) {
             if (!alive.IsAlive()) return;
-            isOk ? Tap() : RunFlow::LeaveWithoutResult();
+            // The answer may have come meanwhile.
+            isOk || _reward ? Tap() : RunFlow::LeaveWithoutResult();
         },
         true);
 }
