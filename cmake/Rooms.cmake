@@ -22,7 +22,7 @@ function(room name folder)
     add_test(NAME ${name} COMMAND test_${name} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
   endif()
   file(GLOB_RECURSE benches CONFIGURE_DEPENDS tests/${test_folder}/*Bench.cpp)
-  if(benches)
+  if(benches AND NOT DUSKVALE_SANITIZE)  # sanitizers would measure themselves
     add_executable(bench_${name} ${benches})
     target_link_libraries(bench_${name} PRIVATE ${name} benchmark::benchmark_main)
   endif()
