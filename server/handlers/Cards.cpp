@@ -62,8 +62,11 @@ void EditCardSet(Call& call) {
     if (letters == 0 || letters > longestName) throw BadRequest("卡组名称无效");
 
     const int id = IntOf(body, "id");
-    Json deck =
-        id < 0 ? Json{{"id", NewDeckId(call)}, {"isShow", 1}, {"isUsing", 0}} : call.player->Get(Block::CardSets, id);
+    Json deck;
+    if (id < 0)
+        deck = {{"id", NewDeckId(call)}, {"isShow", 1}, {"isUsing", 0}};
+    else
+        deck = call.player->Get(Block::CardSets, id);
     if (deck.is_null()) throw BadRequest("卡组不存在");
     deck["setName"] = name;
     deck["cardId"] = cards;
