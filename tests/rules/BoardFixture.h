@@ -21,6 +21,9 @@ class BoardTest : public testing::Test {
   protected:
     static constexpr int Stumpling = 1;
 
+    // Cards that leave the board may still read their rows, which go with this object.
+    ~BoardTest() override { Board().Clear(); }
+
     void Start(const GameStartResult& start = RunWorld::Start(1)) {
         GameLogic::StartNewGame(start);
         TurnFlow::Open();
