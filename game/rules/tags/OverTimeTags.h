@@ -4,12 +4,18 @@
 // Tags that hurt or heal their owner every turn with the sum of their stacks.
 namespace duskvale {
 
-// Burning and frostbite drive each other out: the newcomer removes the older one and stays.
-class BurningTag : public StackableTag {
+// What hurts shows its damage as a loss, and is purified with an effect.
+class DamageOverTimeTag : public StackableTag {
   public:
     using StackableTag::StackableTag;
     int ShowVal() const override { return -GetVal(); }
     void Purify(bool /*all*/) override { PurifyWithEffect(); }
+};
+
+// Burning and frostbite drive each other out: the newcomer removes the older one and stays.
+class BurningTag : public DamageOverTimeTag {
+  public:
+    using DamageOverTimeTag::DamageOverTimeTag;
     CountDown OnAdd() override;
     CountDown OnTurnOver() override;
     ColorTexts GetRemark_ZH_CN() const override;
@@ -22,11 +28,9 @@ class BurningTag : public StackableTag {
     void Complain() const;
 };
 
-class FreezingTag : public StackableTag {
+class FreezingTag : public DamageOverTimeTag {
   public:
-    using StackableTag::StackableTag;
-    int ShowVal() const override { return -GetVal(); }
-    void Purify(bool /*all*/) override { PurifyWithEffect(); }
+    using DamageOverTimeTag::DamageOverTimeTag;
     CountDown OnAdd() override;
     CountDown OnTurnOver() override;
     ColorTexts GetRemark_ZH_CN() const override;
@@ -35,11 +39,9 @@ class FreezingTag : public StackableTag {
     CountDown OnAppend(int turnCount, int val) override;
 };
 
-class BleedingDotTag : public StackableTag {
+class BleedingDotTag : public DamageOverTimeTag {
   public:
-    using StackableTag::StackableTag;
-    int ShowVal() const override { return -GetVal(); }
-    void Purify(bool /*all*/) override { PurifyWithEffect(); }
+    using DamageOverTimeTag::DamageOverTimeTag;
     CountDown OnTurnOver() override;
     ColorTexts GetRemark_ZH_CN() const override;
 
@@ -47,11 +49,9 @@ class BleedingDotTag : public StackableTag {
     CountDown OnAppend(int turnCount, int val) override;
 };
 
-class PoisonDotTag : public StackableTag {
+class PoisonDotTag : public DamageOverTimeTag {
   public:
-    using StackableTag::StackableTag;
-    int ShowVal() const override { return -GetVal(); }
-    void Purify(bool /*all*/) override { PurifyWithEffect(); }
+    using DamageOverTimeTag::DamageOverTimeTag;
     CountDown OnAdd() override;
     CountDown OnTurnOver() override;
     ColorTexts GetRemark_ZH_CN() const override;
