@@ -1,6 +1,6 @@
 #include "server/Catalogue.h"
 
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
 
 namespace duskvale::server {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/framework/FlagText.h"
+#include "game/framework/text/FlagText.h"
 #include "server/Reply.h"
 #include "server/Sql.h"
 

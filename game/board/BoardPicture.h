@@ -6,8 +6,8 @@
 #include "engine/scene/Object.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/board/effects/Decorations.h"
-#include "game/framework/Callback.h"
-#include "game/framework/SoundManager.h"
+#include "game/framework/base/Callback.h"
+#include "game/framework/sound/SoundManager.h"
 #include "game/rules/run/BoardPresence.h"
 
 namespace duskvale {

@@ -5,7 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 
 namespace duskvale {
 

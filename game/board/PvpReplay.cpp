@@ -6,7 +6,7 @@
 #include "game/board/Handle.h"
 #include "game/board/SceneCardManager.h"
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"

@@ -2,7 +2,7 @@
 #include <deque>
 #include <vector>
 
-#include "game/framework/Callback.h"
+#include "game/framework/base/Callback.h"
 #include "game/rules/run/PvpMapData.h"
 
 namespace duskvale {

@@ -5,7 +5,7 @@
 
 #include "engine/base/Geometry.h"
 #include "game/data/records/RewardItemVo.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/Effects.h"
 

@@ -6,7 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/run/CardView.h"
 #include "game/rules/run/Effects.h"
 

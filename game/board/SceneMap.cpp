@@ -8,11 +8,11 @@
 #include "game/board/PvpReplay.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMapView.h"
-#include "game/framework/Extends.h"
-#include "game/framework/FM.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/RM.h"
-#include "game/framework/UIM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/time/FM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {

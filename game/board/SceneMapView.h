@@ -2,8 +2,8 @@
 #include <optional>
 
 #include "engine/draw/Image.h"
-#include "game/framework/BaseUI.h"
-#include "game/framework/Callback.h"
+#include "game/framework/base/Callback.h"
+#include "game/framework/widget/BaseUI.h"
 
 namespace duskvale {
 

@@ -4,7 +4,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
 
 namespace duskvale {
 

@@ -2,7 +2,7 @@
 
 #include "game/board/RunScreen.h"
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 
 namespace duskvale {
 namespace {

@@ -1,16 +1,16 @@
 #include "game/framework/Components.h"
 
 #include "engine/assets/Components.h"
-#include "game/framework/Confirm.h"
-#include "game/framework/GameTips.h"
-#include "game/framework/Movie.h"
-#include "game/framework/NetImage.h"
-#include "game/framework/OnOff.h"
-#include "game/framework/ScreenLogger.h"
-#include "game/framework/Scroll.h"
-#include "game/framework/SpriteGroup.h"
-#include "game/framework/UIButton.h"
-#include "game/framework/UIWait.h"
+#include "game/framework/assets/NetImage.h"
+#include "game/framework/widget/Movie.h"
+#include "game/framework/widget/OnOff.h"
+#include "game/framework/widget/Scroll.h"
+#include "game/framework/widget/SpriteGroup.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/Confirm.h"
+#include "game/framework/window/GameTips.h"
+#include "game/framework/window/ScreenLogger.h"
+#include "game/framework/window/UIWait.h"
 
 namespace duskvale {
 

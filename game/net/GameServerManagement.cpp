@@ -4,8 +4,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
-#include "game/framework/FM.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
 

@@ -7,9 +7,9 @@
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "game/data/Constants.h"
-#include "game/framework/FM.h"
-#include "game/framework/Guid.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Guid.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
 
 namespace duskvale {

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "game/framework/Callback.h"
+#include "game/framework/base/Callback.h"
 #include "game/net/NetEventManager.h"
 
 namespace engine {

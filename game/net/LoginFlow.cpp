@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/data/stores/DataManager.h"
-#include "game/framework/FM.h"
+#include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
 #include "game/net/Outbox.h"
 #include "game/net/SendEventLogic.h"

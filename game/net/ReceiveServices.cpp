@@ -5,7 +5,7 @@
 #include "game/data/stores/DayRewardData.h"
 #include "game/data/stores/MallData.h"
 #include "game/data/stores/SoulData.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/net/NetHost.h"
 #include "game/net/Payload.h"
 

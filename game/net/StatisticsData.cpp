@@ -1,7 +1,7 @@
 #include "game/net/StatisticsData.h"
 
-#include "game/framework/FM.h"
-#include "game/framework/Integer.h"
+#include "game/framework/base/Integer.h"
+#include "game/framework/time/FM.h"
 #include "game/net/SendEventLogic.h"
 
 namespace duskvale {

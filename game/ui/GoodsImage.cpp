@@ -2,7 +2,7 @@
 
 #include "engine/draw/Image.h"
 #include "game/data/config/GoodsManager.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
 
 namespace duskvale {
 

@@ -1,9 +1,9 @@
 #include "game/ui/ItemTips.h"
 
 #include "engine/assets/Fields.h"
-#include "game/framework/Extends.h"
-#include "game/framework/RM.h"
-#include "game/framework/UIM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/window/UIM.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/Shortcuts.h"
 

@@ -1,9 +1,9 @@
 #include "game/ui/RewardItem.h"
 
 #include "engine/assets/Fields.h"
-#include "game/framework/Extends.h"
-#include "game/framework/RM.h"
-#include "game/framework/Tools.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/widget/Extends.h"
 #include "game/ui/ItemTips.h"
 
 namespace duskvale {

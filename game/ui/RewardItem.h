@@ -5,7 +5,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Component.h"
-#include "game/progression/goods/GameGoods.h"
+#include "game/data/goods/GameGoods.h"
 
 namespace duskvale {
 

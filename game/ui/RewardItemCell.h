@@ -1,5 +1,5 @@
 #pragma once
-#include "game/framework/IScrollCell.h"
+#include "game/framework/widget/IScrollCell.h"
 
 namespace duskvale {
 

@@ -1,6 +1,6 @@
 #include "game/ui/Screens.h"
 
-#include "game/framework/GameTips.h"
+#include "game/framework/window/GameTips.h"
 
 namespace duskvale {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/framework/UIM.h"
+#include "game/framework/window/UIM.h"
 
 namespace duskvale {
 

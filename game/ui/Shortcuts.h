@@ -2,7 +2,7 @@
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
 #include "engine/tween/Tween.h"
-#include "game/framework/SoundManager.h"
+#include "game/framework/sound/SoundManager.h"
 
 namespace duskvale {
 

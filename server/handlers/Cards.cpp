@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <set>
 
-#include "game/framework/Utf8.h"
+#include "game/framework/text/Utf8.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Handlers.h"

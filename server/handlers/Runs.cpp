@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"

@@ -8,7 +8,7 @@
 #include "engine/Engine.h"
 #include "engine/draw/Renderer.h"
 #include "game/app/StartGame.h"
-#include "game/framework/UIM.h"
+#include "game/framework/window/UIM.h"
 #include "game/net/GameServerManagement.h"
 #include "game/net/SendEventLogic.h"
 #include "game/ui/start/StartTimes.h"

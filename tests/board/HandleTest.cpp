@@ -3,7 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "game/board/Handle.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 
 namespace duskvale {
 namespace {

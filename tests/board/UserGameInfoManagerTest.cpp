@@ -2,7 +2,7 @@
 
 #include "game/board/RunScreen.h"
 #include "game/board/UserGameInfoManager.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "tests/rules/RunFixture.h"
 

@@ -9,9 +9,9 @@
 #include "game/data/LangTools.h"
 #include "game/data/TextAssets.h"
 #include "game/data/config/GameConfig.h"
-#include "game/framework/EM.h"
-#include "game/framework/FM.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/time/FM.h"
 
 namespace duskvale {
 

@@ -6,8 +6,8 @@
 #include "engine/base/Clock.h"
 #include "game/data/Constants.h"
 #include "game/data/config/GoodsManager.h"
-#include "game/framework/FileUtil.h"
-#include "game/framework/Global.h"
+#include "game/framework/base/Global.h"
+#include "game/framework/save/FileUtil.h"
 #include "tests/data/Bundle.h"
 
 namespace duskvale {

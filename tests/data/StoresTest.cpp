@@ -25,11 +25,11 @@
 #include "game/data/stores/UserLocalData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/data/stores/UserRoleData.h"
-#include "game/framework/FM.h"
-#include "game/framework/FlagText.h"
-#include "game/framework/Global.h"
-#include "game/framework/StringData.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Global.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/text/FlagText.h"
+#include "game/framework/text/StringData.h"
+#include "game/framework/time/FM.h"
 #include "tests/framework/TestFolder.h"
 
 namespace duskvale {

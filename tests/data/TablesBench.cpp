@@ -5,7 +5,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GameConfig.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
 
 namespace duskvale {
 namespace {

@@ -3,12 +3,12 @@
 
 #include <thread>
 
-#include "game/framework/Des.h"
-#include "game/framework/Download.h"
-#include "game/framework/FM.h"
-#include "game/framework/FileUtil.h"
-#include "game/framework/Global.h"
-#include "game/framework/ThreadTools.h"
+#include "game/framework/assets/Download.h"
+#include "game/framework/base/Global.h"
+#include "game/framework/save/FileUtil.h"
+#include "game/framework/text/Des.h"
+#include "game/framework/time/FM.h"
+#include "game/framework/time/ThreadTools.h"
 #include "tests/framework/TestFolder.h"
 
 namespace duskvale {

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 namespace {

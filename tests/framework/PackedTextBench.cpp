@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/Json.h"
-#include "game/framework/PackedText.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/text/PackedText.h"
 
 namespace duskvale {
 namespace {

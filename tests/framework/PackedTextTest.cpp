@@ -5,9 +5,9 @@
 #include <random>
 
 #include "engine/base/Json.h"
-#include "game/framework/PackedText.h"
-#include "game/framework/StringData.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/text/PackedText.h"
+#include "game/framework/text/StringData.h"
 
 namespace duskvale {
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/framework/TinyMT32Random.h"
+#include "game/framework/base/TinyMT32Random.h"
 
 namespace duskvale {
 namespace {

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/base/Clock.h"
-#include "game/framework/CountDown.h"
-#include "game/framework/EM.h"
-#include "game/framework/FM.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/time/CountDown.h"
+#include "game/framework/time/FM.h"
 
 namespace duskvale {
 namespace {
@@ -176,6 +176,24 @@ TEST_F(EMTest, ADeferredEventArrivesInTheNextTickWithItsPayload) {
     EXPECT_EQ(Take(), (Calls{}));
     Tick();
     EXPECT_EQ(Take(), (Calls{"event!"}));
+}
+
+struct Gained {
+    static constexpr const char* Name = "gained";
+    int count = 0;
+};
+
+TEST_F(EMTest, TypedListenersGetTheEventItselfAndNothingElse) {
+    auto life = std::make_unique<Lifetime>();
+    EM::Add<Gained>(*life, [this](const Gained& event) { calls.push_back("gained " + std::to_string(event.count)); });
+    EM::AddOnce<Gained>({}, Note("once"), 1);
+    EM::Send(Gained{3});
+    EXPECT_EQ(Take(), (Calls{"once", "gained 3"}));
+    EM::Send("gained", 3);  // not what the name stands for
+    EXPECT_EQ(Take(), (Calls{}));
+    life.reset();
+    EM::Send(Gained{4});
+    EXPECT_EQ(Take(), (Calls{}));
 }
 
 TEST_F(CountDownTest, AChainWaitsForTheTokensOfItsSteps) {

@@ -1,6 +1,6 @@
-#include "game/framework/Utf8.h"
-
 #include <gtest/gtest.h>
+
+#include "game/framework/text/Utf8.h"
 
 namespace duskvale {
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/framework/UIM.h"
+#include "game/framework/window/UIM.h"
 #include "tests/journeys/Game.h"
 
 using duskvale::UIM;

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "game/data/config/RoleVo.h"
+#include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/CardSetData.h"
-#include "game/progression/HunHuoManager.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "tests/journeys/RunPlayer.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
-#include "game/framework/UIWait.h"
+#include "game/framework/window/UIWait.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/SendEventLogic.h"

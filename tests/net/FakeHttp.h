@@ -5,7 +5,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
 
 namespace duskvale {
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "game/framework/FM.h"
+#include "game/framework/time/FM.h"
 #include "game/net/StatisticsData.h"
 #include "tests/net/AchievementRecorder.h"
 

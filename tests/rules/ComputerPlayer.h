@@ -2,7 +2,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/framework/TinyMT32Random.h"
+#include "game/framework/base/TinyMT32Random.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"

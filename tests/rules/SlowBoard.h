@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "game/framework/TinyMT32Random.h"
+#include "game/framework/base/TinyMT32Random.h"
 #include "game/rules/run/BoardPresence.h"
 
 namespace duskvale {

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "engine/base/Json.h"
-#include "game/framework/Guid.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Guid.h"
+#include "game/framework/base/Tools.h"
 #include "server/GameServer.h"
 
 namespace duskvale::server {

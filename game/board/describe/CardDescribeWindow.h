@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "game/board/describe/SkillRemark.h"
-#include "game/framework/CountDown.h"
-#include "game/framework/Window.h"
+#include "game/framework/time/CountDown.h"
+#include "game/framework/window/Window.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

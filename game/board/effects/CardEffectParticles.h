@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/base/Geometry.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 
 namespace duskvale {
 

@@ -13,11 +13,11 @@
 #include "game/board/effects/EffectLayers.h"
 #include "game/board/effects/Ending.h"
 #include "game/board/effects/TextType.h"
-#include "game/framework/ColorUtil.h"
-#include "game/framework/FM.h"
-#include "game/framework/PathUtil.h"
-#include "game/framework/RM.h"
-#include "game/framework/SoundManager.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/save/PathUtil.h"
+#include "game/framework/sound/SoundManager.h"
+#include "game/framework/time/FM.h"
+#include "game/framework/widget/ColorUtil.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {

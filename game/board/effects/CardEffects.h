@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/base/Geometry.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/run/Effects.h"
 
 namespace duskvale {

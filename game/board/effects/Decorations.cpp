@@ -4,9 +4,9 @@
 
 #include "game/board/SceneBaseCard.h"
 #include "game/board/effects/EffectLayers.h"
-#include "game/framework/Extends.h"
-#include "game/framework/PathUtil.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/save/PathUtil.h"
+#include "game/framework/widget/Extends.h"
 
 namespace duskvale {
 

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/scene/Object.h"
-#include "game/framework/SoundManager.h"
+#include "game/framework/sound/SoundManager.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/Effects.h"
 

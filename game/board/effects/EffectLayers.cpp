@@ -2,9 +2,9 @@
 
 #include "engine/Engine.h"
 #include "engine/tween/Tween.h"
-#include "game/framework/Extends.h"
-#include "game/framework/RM.h"
-#include "game/framework/UIM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/window/UIM.h"
 
 namespace duskvale {
 

@@ -4,7 +4,7 @@
 
 #include "engine/Engine.h"
 #include "engine/scene/Scene.h"
-#include "game/framework/FM.h"
+#include "game/framework/time/FM.h"
 
 namespace duskvale {
 namespace {

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "engine/tween/Tween.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 
 namespace duskvale {
 

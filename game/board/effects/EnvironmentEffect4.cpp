@@ -1,7 +1,7 @@
 #include "game/board/effects/EnvironmentEffect4.h"
 
 #include "game/board/effects/CardEffectParticles.h"
-#include "game/framework/SoundManager.h"
+#include "game/framework/sound/SoundManager.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {

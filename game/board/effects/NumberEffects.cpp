@@ -5,7 +5,7 @@
 #include "game/board/SceneBaseCard.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/TextType.h"
-#include "game/framework/FM.h"
+#include "game/framework/time/FM.h"
 #include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {

@@ -9,7 +9,7 @@
 #include "game/board/SceneBaseCard.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/data/LangTools.h"
-#include "game/framework/Utf8.h"
+#include "game/framework/text/Utf8.h"
 #include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {

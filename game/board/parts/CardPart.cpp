@@ -4,8 +4,8 @@
 
 #include "game/board/SceneResource.h"
 #include "game/board/effects/EffectLayers.h"
-#include "game/framework/Extends.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/Extends.h"
 
 namespace duskvale {
 

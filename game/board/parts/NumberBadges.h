@@ -1,6 +1,6 @@
 #pragma once
 #include "game/board/parts/CardPart.h"
-#include "game/framework/SpriteText.h"
+#include "game/framework/widget/SpriteText.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "game/board/parts/CardPart.h"
-#include "game/framework/Callback.h"
-#include "game/framework/CountDown.h"
-#include "game/framework/SpriteText.h"
+#include "game/framework/base/Callback.h"
+#include "game/framework/time/CountDown.h"
+#include "game/framework/widget/SpriteText.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

@@ -5,7 +5,7 @@
 #include "game/data/config/MonsterVo.h"
 #include "game/data/config/RoleVo.h"
 #include "game/data/config/TagVo.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

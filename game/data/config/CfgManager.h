@@ -8,7 +8,7 @@
 #include "game/data/config/DailyChallengeCfg.h"
 #include "game/data/config/MapCfg.h"
 #include "game/data/records/MallGoodVo.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/data/records/RewardItemVo.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

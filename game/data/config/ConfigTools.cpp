@@ -8,7 +8,7 @@
 #include "engine/base/Log.h"
 #include "game/data/config/AttributeValues.h"
 #include "game/data/config/LevelAttributes.h"
-#include "game/framework/FM.h"
+#include "game/framework/time/FM.h"
 
 namespace duskvale {
 namespace {

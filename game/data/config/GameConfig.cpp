@@ -8,11 +8,11 @@
 #include "game/data/Constants.h"
 #include "game/data/config/ConfigTools.h"
 #include "game/data/config/FromBundle.h"
-#include "game/framework/EM.h"
-#include "game/framework/FM.h"
-#include "game/framework/FileUtil.h"
-#include "game/framework/Global.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/base/Global.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/save/FileUtil.h"
+#include "game/framework/time/FM.h"
 
 namespace duskvale {
 namespace {

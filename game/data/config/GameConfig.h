@@ -5,7 +5,7 @@
 
 #include "engine/base/JsonFwd.h"
 #include "engine/base/JsonMembers.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace engine {
 class HttpClient;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

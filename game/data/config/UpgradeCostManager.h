@@ -1,5 +1,5 @@
 #pragma once
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

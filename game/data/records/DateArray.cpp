@@ -4,7 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/JsonMembers.h"
-#include "game/framework/DateTime.h"
+#include "game/framework/time/DateTime.h"
 
 namespace duskvale {
 

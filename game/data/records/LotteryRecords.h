@@ -6,7 +6,7 @@
 #include "engine/base/JsonMembers.h"
 #include "game/data/records/DateArray.h"
 #include "game/data/records/RewardItemVo.h"
-#include "game/framework/DateTime.h"
+#include "game/framework/time/DateTime.h"
 
 namespace duskvale {
 

@@ -7,7 +7,7 @@
 #include "game/data/records/DateArray.h"
 #include "game/data/records/PlayerRecords.h"
 #include "game/data/records/RewardItemVo.h"
-#include "game/framework/DateTime.h"
+#include "game/framework/time/DateTime.h"
 
 namespace duskvale {
 

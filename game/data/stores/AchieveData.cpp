@@ -1,7 +1,7 @@
 #include "game/data/stores/AchieveData.h"
 
 #include "game/data/config/CfgManager.h"
-#include "game/framework/FlagText.h"
+#include "game/framework/text/FlagText.h"
 
 namespace duskvale {
 

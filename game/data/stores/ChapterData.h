@@ -4,7 +4,7 @@
 
 #include "game/data/records/ChapterDataVo.h"
 #include "game/data/stores/PlayerStore.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

@@ -1,6 +1,6 @@
 #include "game/data/stores/DayData.h"
 
-#include "game/framework/TimeUtil.h"
+#include "game/framework/time/TimeUtil.h"
 
 namespace duskvale {
 

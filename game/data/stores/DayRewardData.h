@@ -4,7 +4,7 @@
 #include "game/data/config/Cfgm.h"
 #include "game/data/records/TaskRecords.h"
 #include "game/data/stores/PlayerStore.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

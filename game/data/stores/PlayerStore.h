@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
-#include "game/framework/IStorable.h"
-#include "game/framework/PlayerPrefsTools.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/save/IStorable.h"
+#include "game/framework/save/PlayerPrefsTools.h"
 
 namespace duskvale {
 

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "game/data/stores/PlayerStore.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

@@ -1,6 +1,6 @@
 #include "game/data/stores/UserCollectInfo.h"
 
-#include "game/framework/FlagText.h"
+#include "game/framework/text/FlagText.h"
 
 namespace duskvale {
 

@@ -7,7 +7,7 @@
 #include "game/data/records/PlayerRecords.h"
 #include "game/data/stores/FuWenData.h"
 #include "game/data/stores/PlayerStore.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

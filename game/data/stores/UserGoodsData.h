@@ -1,6 +1,6 @@
 #pragma once
 #include "game/data/stores/PlayerStore.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 

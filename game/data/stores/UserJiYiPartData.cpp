@@ -1,7 +1,7 @@
 #include "game/data/stores/UserJiYiPartData.h"
 
 #include "game/data/config/JiYiCfgManager.h"
-#include "game/framework/FlagText.h"
+#include "game/framework/text/FlagText.h"
 
 namespace duskvale {
 

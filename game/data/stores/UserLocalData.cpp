@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "game/data/LangTools.h"
-#include "game/framework/TimeUtil.h"
+#include "game/framework/time/TimeUtil.h"
 
 namespace duskvale {
 

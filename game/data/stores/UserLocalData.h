@@ -6,7 +6,7 @@
 #include "game/data/records/PvpRecords.h"
 #include "game/data/stores/DayData.h"
 #include "game/data/stores/PlayerStore.h"
-#include "game/framework/DateTime.h"
+#include "game/framework/time/DateTime.h"
 
 namespace duskvale {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/data/config/CardTables.h"
-#include "game/framework/FlagText.h"
+#include "game/framework/text/FlagText.h"
 
 namespace duskvale {
 

@@ -7,10 +7,10 @@
 #include <stdexcept>
 
 #include "engine/base/Json.h"
-#include "game/framework/FileUtil.h"
-#include "game/framework/Global.h"
-#include "game/framework/Guid.h"
-#include "game/framework/SerializeUtils.h"
+#include "game/framework/base/Global.h"
+#include "game/framework/base/Guid.h"
+#include "game/framework/save/FileUtil.h"
+#include "game/framework/save/SerializeUtils.h"
 
 namespace duskvale {
 namespace {

@@ -1,7 +1,7 @@
 #include "game/net/platform/LocalPlatform.h"
 
 #include "engine/base/Log.h"
-#include "game/framework/FM.h"
+#include "game/framework/time/FM.h"
 #include "game/net/platform/LocalAccount.h"
 #include "game/net/platform/PlatformCallBack.h"
 

@@ -1,6 +1,6 @@
 #include "game/net/platform/Platform.h"
 
-#include "game/framework/FM.h"
+#include "game/framework/time/FM.h"
 #include "game/net/platform/LocalPlatform.h"
 #include "game/net/platform/PlatformCallBack.h"
 

@@ -3,7 +3,7 @@
 #include <cstring>
 
 #include "engine/base/Log.h"
-#include "game/framework/GlobalData.h"
+#include "game/framework/save/GlobalData.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/NetHost.h"

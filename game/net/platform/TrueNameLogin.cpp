@@ -2,7 +2,7 @@
 
 #include "game/data/Constants.h"
 #include "game/data/records/LoginRecords.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/LocalAccount.h"

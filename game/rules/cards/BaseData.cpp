@@ -7,7 +7,7 @@
 #include "game/data/Constants.h"
 #include "game/data/LangTools.h"
 #include "game/data/config/AttributeValues.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"

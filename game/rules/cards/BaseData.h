@@ -8,7 +8,7 @@
 #include "engine/base/JsonMembers.h"
 #include "game/data/ColorText.h"
 #include "game/data/config/Enums.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/FlatMap.h"
 #include "game/rules/run/ValChange.h"
 #include "game/rules/tags/TagMap.h"

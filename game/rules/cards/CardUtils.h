@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/run/Effects.h"
 #include "game/rules/run/ValChange.h"
 

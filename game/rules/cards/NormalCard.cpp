@@ -4,7 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "game/data/stores/UserCardsData.h"
-#include "game/framework/GameColors.h"
+#include "game/framework/base/GameColors.h"
 #include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {

@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "game/framework/CountDown.h"
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

@@ -4,7 +4,7 @@
 
 #include "game/data/ColorText.h"
 #include "game/data/config/AttributeValues.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/ValChange.h"
 

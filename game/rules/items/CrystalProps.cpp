@@ -1,5 +1,5 @@
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/rules/cards/RuleTools.h"

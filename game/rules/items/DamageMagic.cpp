@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "game/data/Constants.h"
-#include "game/framework/GlobalVolumeManager.h"
+#include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"

@@ -1,6 +1,6 @@
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
-#include "game/framework/GlobalVolumeManager.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/RoleCard.h"

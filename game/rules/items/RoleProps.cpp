@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"

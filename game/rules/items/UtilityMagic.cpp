@@ -2,7 +2,7 @@
 
 #include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"

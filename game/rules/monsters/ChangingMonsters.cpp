@@ -1,5 +1,5 @@
 #include "game/data/config/CardTables.h"
-#include "game/framework/ColorUtil.h"
+#include "game/framework/widget/ColorUtil.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"

@@ -1,5 +1,5 @@
 #include "game/data/Constants.h"
-#include "game/framework/GameColors.h"
+#include "game/framework/base/GameColors.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"

@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
-#include "game/framework/GlobalData.h"
+#include "game/framework/save/GlobalData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/NormalCard.h"

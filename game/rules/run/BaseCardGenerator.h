@@ -5,7 +5,7 @@
 
 #include "game/data/config/AttributeValues.h"
 #include "game/data/config/LevelConfig.h"
-#include "game/framework/TinyMT32Random.h"
+#include "game/framework/base/TinyMT32Random.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/DeckQueue.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"

@@ -8,8 +8,8 @@
 
 #include "game/data/config/AttributeValues.h"
 #include "game/data/records/RewardItemVo.h"
-#include "game/framework/CountDown.h"
-#include "game/framework/FM.h"
+#include "game/framework/time/CountDown.h"
+#include "game/framework/time/FM.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/CardView.h"
 #include "game/rules/run/Effects.h"

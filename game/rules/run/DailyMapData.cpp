@@ -9,7 +9,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserInfoData.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/framework/TinyMT32Random.h"
+#include "game/framework/base/TinyMT32Random.h"
 
 namespace duskvale {
 

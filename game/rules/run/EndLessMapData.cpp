@@ -9,7 +9,7 @@
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/UserFuWenData.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/framework/OrderedMap.h"
+#include "game/framework/base/OrderedMap.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"

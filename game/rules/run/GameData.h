@@ -7,7 +7,7 @@
 
 #include "engine/base/JsonMembers.h"
 #include "game/data/config/Enums.h"
-#include "game/framework/Integer.h"
+#include "game/framework/base/Integer.h"
 #include "game/rules/run/StepCounter.h"
 
 namespace duskvale {

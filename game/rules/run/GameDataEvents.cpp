@@ -1,7 +1,7 @@
 // Connects the statistics to the events of the run.
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
-#include "game/framework/FM.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/time/FM.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"

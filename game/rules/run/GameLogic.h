@@ -2,7 +2,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

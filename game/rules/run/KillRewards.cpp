@@ -4,7 +4,7 @@
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "game/data/config/LevelConfig.h"
-#include "game/framework/TinyMT32Random.h"
+#include "game/framework/base/TinyMT32Random.h"
 
 namespace duskvale {
 

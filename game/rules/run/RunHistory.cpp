@@ -1,7 +1,7 @@
 // Steps that can be undone.
 #include "engine/base/Log.h"
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"

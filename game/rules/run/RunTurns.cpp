@@ -7,7 +7,7 @@
 #include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/stores/UserFuWenData.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"

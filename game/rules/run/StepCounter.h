@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/JsonMembers.h"
-#include "game/framework/Integer.h"
+#include "game/framework/base/Integer.h"
 
 namespace duskvale {
 

@@ -5,7 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BoardPresence.h"

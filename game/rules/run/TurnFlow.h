@@ -1,5 +1,5 @@
 #pragma once
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

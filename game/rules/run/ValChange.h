@@ -1,6 +1,6 @@
 #pragma once
 #include "game/data/config/Enums.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

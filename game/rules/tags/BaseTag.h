@@ -6,7 +6,7 @@
 #include "engine/base/JsonMembers.h"
 #include "game/data/ColorText.h"
 #include "game/data/config/TagVo.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/run/ValChange.h"
 
 namespace duskvale {

@@ -1,7 +1,7 @@
 #include "game/rules/tags/BoardTags.h"
 
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/FlatMap.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"

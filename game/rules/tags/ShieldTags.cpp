@@ -6,7 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"

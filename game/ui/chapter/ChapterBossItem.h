@@ -2,7 +2,7 @@
 #include "engine/draw/Image.h"
 #include "engine/scene/Component.h"
 #include "game/data/config/Enums.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 
 namespace duskvale {
 

@@ -2,7 +2,7 @@
 
 #include "engine/assets/Fields.h"
 #include "game/board/effects/CardEffectParticles.h"
-#include "game/framework/Extends.h"
+#include "game/framework/widget/Extends.h"
 #include "game/ui/Shortcuts.h"
 
 namespace duskvale {

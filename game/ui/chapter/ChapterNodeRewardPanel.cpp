@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "game/data/config/ChapterCfg.h"
-#include "game/framework/Extends.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/Scroll.h"
-#include "game/framework/UIM.h"
-#include "game/progression/goods/GameGoods.h"
+#include "game/data/goods/GameGoods.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Scroll.h"
+#include "game/framework/window/UIM.h"
 
 namespace duskvale {
 

@@ -6,7 +6,7 @@
 
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/records/ChapterDataVo.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace engine {
 class Text;

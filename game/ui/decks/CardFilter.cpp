@@ -1,8 +1,8 @@
 #include "game/ui/decks/CardFilter.h"
 
 #include "engine/draw/Image.h"
-#include "game/framework/RM.h"
-#include "game/framework/UIButton.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/UIButton.h"
 #include "game/ui/Shortcuts.h"
 
 namespace duskvale {

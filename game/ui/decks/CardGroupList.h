@@ -5,7 +5,7 @@
 
 #include "engine/draw/Text.h"
 #include "game/data/records/CardSetNode.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace duskvale {
 

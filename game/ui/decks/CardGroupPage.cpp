@@ -1,8 +1,8 @@
 #include "game/ui/decks/CardGroupPage.h"
 
 #include "engine/scene/Object.h"
-#include "game/framework/Extends.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/Extends.h"
 
 namespace duskvale {
 

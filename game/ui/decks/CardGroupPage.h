@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/framework/IScrollCell.h"
+#include "game/framework/widget/IScrollCell.h"
 #include "game/ui/decks/UpgradeItem.h"
 
 namespace duskvale {

@@ -2,12 +2,12 @@
 
 #include "engine/ui/InputField.h"
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
-#include "game/framework/GameTips.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/UIButton.h"
-#include "game/framework/UIM.h"
-#include "game/framework/Utf8.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/text/Utf8.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
 
 namespace duskvale {
 

@@ -4,7 +4,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/data/records/CardSetNode.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 #include "game/ui/decks/UpgradeItem.h"
 
 namespace duskvale {

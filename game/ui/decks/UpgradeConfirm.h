@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/draw/Text.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 #include "game/ui/decks/UpgradeItem.h"
 
 namespace duskvale {

@@ -1,9 +1,9 @@
 #include "game/ui/lobby/AdventurePanel.h"
 
-#include "game/framework/GameTips.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/SoundManager.h"
-#include "game/framework/UIButton.h"
+#include "game/framework/sound/SoundManager.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/GameTips.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/ui/ImageSize.h"
 #include "game/ui/Screens.h"

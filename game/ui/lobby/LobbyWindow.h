@@ -2,7 +2,7 @@
 #include <array>
 #include <string>
 
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace engine {
 class Mask;

@@ -2,7 +2,7 @@
 #include <array>
 #include <string>
 
-#include "game/framework/UIM.h"
+#include "game/framework/window/UIM.h"
 
 namespace engine {
 class Text;

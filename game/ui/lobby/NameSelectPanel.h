@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/tween/Tween.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace engine {
 class Text;

@@ -5,8 +5,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/draw/Image.h"
-#include "game/framework/Extends.h"
-#include "game/framework/MonoBind.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/MonoBind.h"
 #include "game/net/SendEventLogic.h"
 
 namespace duskvale {

@@ -3,7 +3,7 @@
 #include "engine/assets/Fields.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserFuWenData.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
 
 namespace duskvale {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/Image.h"
-#include "game/framework/UIButton.h"
+#include "game/framework/widget/UIButton.h"
 
 namespace duskvale {
 

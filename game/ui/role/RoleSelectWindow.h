@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/data/records/RunRecords.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace engine {
 class Text;

@@ -3,7 +3,7 @@
 
 #include "engine/draw/Text.h"
 #include "game/data/config/UpgradeCostManager.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace duskvale {
 

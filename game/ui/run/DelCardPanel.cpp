@@ -2,8 +2,8 @@
 
 #include "engine/ui/ScrollView.h"
 #include "game/data/Constants.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/UIM.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BoardPresence.h"

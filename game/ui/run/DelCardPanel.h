@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/draw/Text.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace duskvale {
 

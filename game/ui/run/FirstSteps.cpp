@@ -10,7 +10,7 @@
 #include "game/data/Constants.h"
 #include "game/data/LangTools.h"
 #include "game/data/stores/ChapterData.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/TurnFlow.h"

@@ -9,7 +9,7 @@
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/UpgradeCostManager.h"
 #include "game/data/stores/UserRoleData.h"
-#include "game/framework/EM.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/ui/Screens.h"

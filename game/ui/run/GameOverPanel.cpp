@@ -1,8 +1,8 @@
 #include "game/ui/run/GameOverPanel.h"
 
 #include "game/board/effects/UITips.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/UIWait.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/window/UIWait.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/ui/Shortcuts.h"
 #include "game/ui/run/RunFlow.h"

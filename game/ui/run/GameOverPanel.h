@@ -1,6 +1,6 @@
 #pragma once
-#include "game/framework/UIButton.h"
-#include "game/framework/Window.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/Window.h"
 
 namespace duskvale {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/draw/Text.h"
 #include "game/board/RunScreen.h"
-#include "game/framework/UIM.h"
+#include "game/framework/window/UIM.h"
 #include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/HandCardPanel.h"

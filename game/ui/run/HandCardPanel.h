@@ -2,7 +2,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/framework/SoundManager.h"
+#include "game/framework/sound/SoundManager.h"
 #include "game/rules/Fwd.h"
 #include "game/ui/run/HandCardView.h"
 

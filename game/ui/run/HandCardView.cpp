@@ -8,7 +8,7 @@
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/Ending.h"
 #include "game/data/LangTools.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/ui/Shortcuts.h"
 

@@ -5,7 +5,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
 #include "game/board/describe/SkillRemark.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 #include "game/ui/run/GameControlAble.h"
 

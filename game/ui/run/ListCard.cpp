@@ -4,8 +4,8 @@
 
 #include "engine/assets/Fields.h"
 #include "game/board/SceneBaseCard.h"
-#include "game/framework/Extends.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/Extends.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/ui/Shortcuts.h"
 

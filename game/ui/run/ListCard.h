@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
-#include "game/framework/CountDown.h"
+#include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/Effects.h"
 

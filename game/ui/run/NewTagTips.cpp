@@ -5,11 +5,11 @@
 #include <deque>
 
 #include "engine/assets/Fields.h"
-#include "game/framework/Extends.h"
-#include "game/framework/FM.h"
-#include "game/framework/RM.h"
-#include "game/framework/TimeUtil.h"
-#include "game/framework/UIM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/time/FM.h"
+#include "game/framework/time/TimeUtil.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/ui/Shortcuts.h"
 

@@ -5,12 +5,12 @@
 
 #include "engine/ui/ScrollView.h"
 #include "game/data/Constants.h"
-#include "game/framework/EM.h"
-#include "game/framework/Extends.h"
-#include "game/framework/FM.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/RM.h"
-#include "game/framework/UIM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/time/FM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/window/UIM.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/Shortcuts.h"
 

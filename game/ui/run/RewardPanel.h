@@ -4,9 +4,9 @@
 
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
-#include "game/framework/UIButton.h"
-#include "game/framework/Window.h"
-#include "game/progression/goods/GameGoods.h"
+#include "game/data/goods/GameGoods.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/Window.h"
 
 namespace duskvale {
 

@@ -5,8 +5,8 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "game/data/records/RewardItemVo.h"
-#include "game/framework/Callback.h"
-#include "game/framework/Window.h"
+#include "game/framework/base/Callback.h"
+#include "game/framework/window/Window.h"
 
 namespace duskvale {
 

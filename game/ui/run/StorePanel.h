@@ -3,8 +3,8 @@
 
 #include "engine/draw/Text.h"
 #include "engine/scene/Component.h"
-#include "game/framework/CountDown.h"
-#include "game/framework/UIButton.h"
+#include "game/framework/time/CountDown.h"
+#include "game/framework/widget/UIButton.h"
 #include "game/rules/Fwd.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/run/ListCard.h"

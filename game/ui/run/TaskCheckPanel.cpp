@@ -1,8 +1,8 @@
 #include "game/ui/run/TaskCheckPanel.h"
 
-#include "game/framework/Extends.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/UIM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/run/DailyMapData.h"
 
 namespace duskvale {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/Text.h"
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace duskvale {
 

@@ -2,7 +2,7 @@
 #include <functional>
 #include <vector>
 
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace duskvale {
 

@@ -5,11 +5,11 @@
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
-#include "game/framework/Extends.h"
-#include "game/framework/RM.h"
-#include "game/framework/SoundManager.h"
-#include "game/framework/UIM.h"
-#include "game/framework/UIWait.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/sound/SoundManager.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/window/UIM.h"
+#include "game/framework/window/UIWait.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace duskvale {

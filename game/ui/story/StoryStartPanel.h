@@ -1,5 +1,5 @@
 #pragma once
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace engine {
 class Animator;

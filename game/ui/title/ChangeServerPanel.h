@@ -1,6 +1,6 @@
 #pragma once
-#include "game/framework/IScrollCell.h"
-#include "game/framework/Window.h"
+#include "game/framework/widget/IScrollCell.h"
+#include "game/framework/window/Window.h"
 
 namespace engine {
 class ScrollView;

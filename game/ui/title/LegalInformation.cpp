@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
 
 namespace duskvale {
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/draw/Text.h"
-#include "game/framework/UIButton.h"
+#include "game/framework/widget/UIButton.h"
 
 namespace duskvale {
 

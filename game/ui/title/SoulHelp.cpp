@@ -2,11 +2,11 @@
 
 #include "engine/draw/Text.h"
 #include "engine/ui/ScrollView.h"
-#include "game/framework/Extends.h"
-#include "game/framework/MonoBind.h"
-#include "game/framework/RM.h"
-#include "game/framework/Tools.h"
-#include "game/framework/UIM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/window/UIM.h"
 
 namespace duskvale {
 namespace {

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/framework/Window.h"
+#include "game/framework/window/Window.h"
 
 namespace engine {
 class ScrollView;

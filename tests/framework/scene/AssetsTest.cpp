@@ -1,8 +1,8 @@
 #include <chrono>
 #include <thread>
 
-#include "game/framework/MonoBind.h"
-#include "game/framework/RM.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/MonoBind.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {

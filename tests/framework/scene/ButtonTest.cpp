@@ -1,8 +1,8 @@
-#include "game/framework/Extends.h"
-#include "game/framework/Movie.h"
-#include "game/framework/OnOff.h"
-#include "game/framework/SpriteGroup.h"
-#include "game/framework/UIButton.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Movie.h"
+#include "game/framework/widget/OnOff.h"
+#include "game/framework/widget/SpriteGroup.h"
+#include "game/framework/widget/UIButton.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {

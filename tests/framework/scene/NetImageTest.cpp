@@ -5,11 +5,11 @@
 
 #include "engine/draw/Image.h"
 #include "engine/draw/Picture.h"
-#include "game/framework/Download.h"
-#include "game/framework/FileUtil.h"
-#include "game/framework/Global.h"
-#include "game/framework/NetImage.h"
-#include "game/framework/ThreadTools.h"
+#include "game/framework/assets/Download.h"
+#include "game/framework/assets/NetImage.h"
+#include "game/framework/base/Global.h"
+#include "game/framework/save/FileUtil.h"
+#include "game/framework/time/ThreadTools.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {

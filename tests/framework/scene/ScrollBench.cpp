@@ -8,9 +8,9 @@
 #include "engine/draw/Image.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ScrollView.h"
-#include "game/framework/IScrollCell.h"
-#include "game/framework/RM.h"
-#include "game/framework/Scroll.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/IScrollCell.h"
+#include "game/framework/widget/Scroll.h"
 
 namespace duskvale {
 namespace {

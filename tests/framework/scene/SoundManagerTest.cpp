@@ -2,9 +2,9 @@
 #include <fstream>
 
 #include "engine/audio/SoundClip.h"
-#include "game/framework/GlobalData.h"
-#include "game/framework/GlobalVolumeManager.h"
-#include "game/framework/SoundManager.h"
+#include "game/framework/save/GlobalData.h"
+#include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/framework/sound/SoundManager.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {

@@ -10,9 +10,9 @@
 #include "engine/draw/Image.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "game/framework/AssetModule.h"
-#include "game/framework/FM.h"
-#include "game/framework/ResLoadManager.h"
+#include "game/framework/assets/AssetModule.h"
+#include "game/framework/assets/ResLoadManager.h"
+#include "game/framework/time/FM.h"
 #include "tests/framework/TestFolder.h"
 
 namespace duskvale {

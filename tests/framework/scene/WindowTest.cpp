@@ -6,12 +6,12 @@
 #include <vector>
 
 #include "engine/draw/Text.h"
-#include "game/framework/Confirm.h"
-#include "game/framework/GameTips.h"
-#include "game/framework/UIButton.h"
-#include "game/framework/UIConfigs.h"
-#include "game/framework/UIM.h"
-#include "game/framework/UIWait.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/Confirm.h"
+#include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIConfigs.h"
+#include "game/framework/window/UIM.h"
+#include "game/framework/window/UIWait.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {
@@ -21,11 +21,16 @@ using engine::Object;
 
 std::vector<std::string> calls;
 
+struct Called {
+    static constexpr const char* Name = "called";
+};
+
 class NotingWindow : public Window {
   public:
     void OnCreated() override { Note("created"); }
     void OnOpen() override {
         Note("open");
+        Listen<Called>([this] { Note("heard"); });
         if (cfg.name == "Broken") throw std::runtime_error("a mistake");
     }
     void OnPopup() override { Note("popup"); }
@@ -103,6 +108,19 @@ TEST_F(WindowTest, IsMadeOnceAndOpensWithinTheCall) {
     UIM::OpenWindow("Plain");
     EXPECT_EQ(Calls(), (Names{"Plain closed", "Plain open", "Plain popup"}));
     EXPECT_FALSE(IsBlocked());
+}
+
+TEST_F(WindowTest, ListensWhileItIsOpen) {
+    for (int times = 0; times < 2; ++times) {
+        UIM::OpenWindow("Plain");
+        Calls();
+        EM::Send(Called{});
+        EXPECT_EQ(Calls(), Names{"Plain heard"});
+        UIM::CloseWindow("Plain");
+        Calls();
+        EM::Send(Called{});
+        EXPECT_EQ(Calls(), Names{});
+    }
 }
 
 TEST_F(WindowTest, MoviesBlockTouchesUntilTheyEnd) {

@@ -6,7 +6,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GameConfig.h"
-#include "game/framework/Tools.h"
+#include "game/framework/base/Tools.h"
 #include "tools/pack/Report.h"
 #include "tools/pack/Store.h"
 #include "tools/pack/Tables.h"

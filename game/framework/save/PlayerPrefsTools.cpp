@@ -1,0 +1,241 @@
+#include "game/framework/save/PlayerPrefsTools.h"
+
+#include <cxxabi.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <future>
+#include <map>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "game/framework/base/Global.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/save/FileUtil.h"
+#include "game/framework/save/SerializeUtils.h"
+#include "game/framework/text/Des.h"
+#include "game/framework/time/FM.h"
+#include "game/framework/time/TimeUtil.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Log;
+
+constexpr std::int32_t flushInterval = 1000;
+
+struct SaveNode {
+    std::string folder;
+    std::string fileName;
+    std::int64_t interval;
+    PlayerPrefsTools::OftenHandler oftenType;
+    bool isGlobal;
+    // The encoded object of the last save that was accepted.
+    std::string savaData = {};
+    // When the file was last written; 0 lets the next save pass at any time.
+    std::int64_t lastSaveTime = 0;
+    bool needsSave = false;
+
+    void SetSaveData(const IStorable& data) {
+        engine::Json json = engine::ToJson(data);
+        savaData = isGlobal ? SerializeUtils::JsonSerialize(json) : Tools::EncodeStringData(json, false);
+    }
+
+    void Save() {
+        lastSaveTime = TimeUtil::GetNowTime();
+        FileUtil::SaveFile(folder, fileName, savaData);
+    }
+};
+
+struct SavedClass {
+    std::string nodeName;
+    std::function<std::shared_ptr<IStorable>()> create;
+};
+
+struct State {
+    std::map<std::string, SaveNode> nodes;
+    std::map<std::type_index, SavedClass> classes;
+    std::optional<std::int32_t> userId;
+    FM::Timer flushTimer;
+};
+State state;
+
+// A text on its way to its file. Writing waits for the device, which takes longer than a frame may, so the writer
+// gets its own copy and touches no node.
+struct Write {
+    std::string name;
+    std::string folder;
+    std::string fileName;
+    std::string text;
+    std::string failure = {};
+};
+using Writes = std::vector<Write>;
+
+std::future<Writes> writing;
+
+Writes TakeWaiting() {
+    Writes writes;
+    for (auto& [name, node] : state.nodes) {
+        if (!node.needsSave) continue;
+        node.needsSave = false;
+        node.lastSaveTime = TimeUtil::GetNowTime();
+        writes.push_back({name, node.folder, node.fileName, node.savaData});
+    }
+    return writes;
+}
+
+Writes Carry(Writes writes) {
+    for (Write& write : writes) {
+        try {
+            FileUtil::SaveFile(write.folder, write.fileName, write.text);
+        } catch (...) {
+            write.failure = engine::CaughtText();
+        }
+    }
+    return writes;
+}
+
+// What could not be written waits for the next flush.
+void TakeBackFailures(const Writes& writes) {
+    for (const Write& write : writes) {
+        if (write.failure.empty()) continue;
+        Log::Error("保存数据[" + write.name + "]出现异常:" + write.failure);
+        if (auto node = state.nodes.find(write.name); node != state.nodes.end()) node->second.needsSave = true;
+    }
+}
+
+void FlushInBackground() {
+    if (writing.valid()) {
+        if (writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        TakeBackFailures(writing.get());
+    }
+    Writes writes = TakeWaiting();
+    if (!writes.empty()) writing = std::async(std::launch::async, Carry, std::move(writes));
+}
+
+void FlushAgainLater() {
+    state.flushTimer = FM::Delay(flushInterval, [] {
+        FlushInBackground();
+        FlushAgainLater();
+    });
+}
+
+// The file's object, or a fresh one when the file is missing or damaged. A damaged file stays until the next save.
+std::shared_ptr<IStorable> Load(const std::string& name, SaveNode& node, const SavedClass& type) {
+    std::shared_ptr<IStorable> object = type.create();
+    try {
+        std::string text = FileUtil::ReadFile(node.folder + node.fileName).value_or("");
+        if (text.empty()) {
+            node.SetSaveData(*object);
+            node.Save();
+            return object;
+        }
+        // Never the content: it holds accounts and birthdays.
+        Log::Info("加载数据" + name + ":" + std::to_string(text.size()));
+        engine::Json json = node.isGlobal ? SerializeUtils::JsonDeserialize(text) : Tools::DecodeStringDataJson(text);
+        if (json.is_null()) throw std::runtime_error("the file holds no object");
+        engine::FromJson(json, *object);
+        return object;
+    } catch (...) {
+        if (node.isGlobal) {
+            Log::Error("load data " + name + " error:" + engine::CaughtText());
+        } else {
+            Log::Warning("加载数据" + name + "失败:" + engine::CaughtText());
+        }
+        return type.create();
+    }
+}
+
+std::string UserFolder() {
+    return Global::savePath + std::to_string(*state.userId) + "/";
+}
+
+}  // namespace
+
+IStorable::IStorable() : ownerId(PlayerPrefsTools::NowUser()) {}
+
+void PlayerPrefsTools::InitSaveNode(const std::string& name, std::type_index type, std::int64_t saveInterval,
+                                    OftenHandler oftenHandler, bool isGlobal) {
+    if (!state.flushTimer) FlushAgainLater();
+    if (state.nodes.contains(name)) {
+        Log::Warning("重复初始化本地数据" + name);
+        return;
+    }
+    if (!isGlobal && !state.userId) throw std::logic_error("no user to save " + name + " for");
+    SaveNode& node = state.nodes[name] =
+        SaveNode{isGlobal ? Global::savePath : UserFolder(), Des::Md5(name), saveInterval, oftenHandler, isGlobal};
+
+    // An object of a class that was never registered is saved all the same; it has nothing to load into.
+    auto known = state.classes.find(type);
+    if (known == state.classes.end()) return;
+    std::shared_ptr<IStorable> object = Load(name, node, known->second);
+    try {
+        object->LoadSuc();
+    } catch (...) {
+        Log::Warning("调用数据 loadSuc 异常:" + engine::CaughtText());
+    }
+}
+
+void PlayerPrefsTools::Save(const IStorable& data, bool saveNow) {
+    Save(GetTypeName(typeid(data)), data, saveNow);
+}
+
+void PlayerPrefsTools::Save(const std::string& name, const IStorable& data, bool saveNow) {
+    auto found = state.nodes.find(name);
+    bool isGlobal = found != state.nodes.end() && found->second.isGlobal;
+    if (!isGlobal && (!state.userId || (data.ownerId && data.ownerId != state.userId))) {
+        Log::Warning("data of another user is not saved: " + name);
+        return;
+    }
+    if (found == state.nodes.end()) {
+        InitSaveNode(name, typeid(data), 100, OftenHandler::SaveInMemory, false);
+        found = state.nodes.find(name);
+    }
+    SaveNode& node = found->second;
+    if (saveNow) {
+        node.lastSaveTime = 0;
+    } else if (node.oftenType == OftenHandler::Ignore && TimeUtil::GetNowTime() < node.lastSaveTime + node.interval) {
+        Log::Info("数据保存过于频繁,进行忽略:" + name);
+        return;
+    }
+    node.SetSaveData(data);
+    node.needsSave = true;
+}
+
+void PlayerPrefsTools::TrySaveAll() {
+    if (writing.valid()) TakeBackFailures(writing.get());
+    TakeBackFailures(Carry(TakeWaiting()));
+}
+
+void PlayerPrefsTools::ResetNowUser(std::int32_t userId) {
+    TrySaveAll();
+    std::erase_if(state.nodes, [](const auto& entry) { return !entry.second.isGlobal; });
+    state.userId = userId;
+}
+
+std::optional<std::int32_t> PlayerPrefsTools::NowUser() {
+    return state.userId;
+}
+
+void PlayerPrefsTools::AddTypeName(std::type_index type, const std::string& name, Factory factory) {
+    state.classes[type] = {name, std::move(factory)};
+}
+
+std::string PlayerPrefsTools::GetTypeName(std::type_index type) {
+    auto known = state.classes.find(type);
+    if (known != state.classes.end()) return known->second.nodeName;
+    char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
+    std::string name = readable ? readable : type.name();
+    std::free(readable);
+    return name;
+}
+
+void PlayerPrefsTools::Reset() {
+    if (writing.valid()) writing.get();
+    FM::DelDelay(state.flushTimer);
+    state = {};
+}
+
+}  // namespace duskvale

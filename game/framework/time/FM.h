@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+
+#include "game/framework/base/Callback.h"
+
+namespace duskvale {
+
+// The frame scheduler: calls back every frame, on the next frame, or after some milliseconds.
+// Everything runs on the main thread; only Nextframe may be called from others, and is how their results come home.
+// A callback that throws is logged and disturbs no other.
+class FM {
+  public:
+    struct TimeSp {
+        std::int64_t start;
+        std::int64_t end;
+        Callback callback;
+        bool isDel = false;
+    };
+    using Timer = std::shared_ptr<TimeSp>;
+
+    // Every frame from the next tick on. Registering an equal callback again changes nothing.
+    static void RegisterUpdate(const Callback& callback);
+    static void CancelUpdate(const Callback& callback);
+
+    // Once, in the next tick; from inside a tick, in the one after it.
+    static void Nextframe(Callback callback);
+    static void CancelNexframe(const Callback& callback);
+
+    // Once, when the time has passed. Equal due times keep their order.
+    static Timer Delay(std::int32_t ms, Callback callback);
+    static void DelDelay(const Timer& timer);
+
+    // One tick. Called once a frame by the root object alone.
+    static void Update();
+
+    // Forgets everything that is registered, queued or delayed.
+    static void Reset();
+};
+
+}  // namespace duskvale

@@ -1,0 +1,61 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "game/framework/time/DateTime.h"
+#include "game/framework/time/FM.h"
+
+namespace duskvale {
+
+// A delay that belongs to a host: Call starts it, and nothing happens if the host is gone by then.
+class DelayNode {
+  public:
+    DelayNode(WeakOwner host, float seconds) : host(std::move(host)), delay(seconds) {}
+    // Runs the action once after the delay, at once when there is none. Ignored when called before.
+    void Call(Callback action);
+
+  private:
+    WeakOwner host;
+    float delay;
+    bool isStarted = false;
+};
+
+// The game's time: the device's clock, its day numbers and its countdown texts. Delays run on a clock that the
+// player cannot set back.
+class TimeUtil {
+  public:
+    // Unix milliseconds.
+    static std::int64_t GetNowTime();
+    static DateTime Now();
+    static DateTime NetTimeToLocalDateTime(std::int64_t unixMs);
+    static std::int64_t LocalTimeToUtcLong(const DateTime& time);
+
+    // Whole days since Monday, the 4th of July 2022, by the local calendar.
+    static std::int32_t GetNowDay();
+    static std::int32_t GetNowWeek() { return GetNowDay() / 7; }
+    static std::int32_t GetNowWeekDay() { return GetNowDay() % 7; }
+
+    // "05:07", from one hour on "01:05:07".
+    static std::string ConvertTime(std::int64_t ms);
+    // "04:09", from one hour on "3:04:09"; whole days are not shown.
+    static std::string FormatTime(std::int64_t ms);
+
+    // What regrew since `last` at `num` an interval. `next` is the time to pass next time: it keeps what was left of
+    // the running interval.
+    static std::int32_t CalRecoverNum(std::int64_t last, std::int64_t interval, std::int32_t num, std::int64_t& next);
+    static double CalRecoverNum(std::int64_t last, std::int64_t interval, double num, std::int64_t& next);
+
+    // Whole years from the birthday to today.
+    static std::int32_t GetAge(const DateTime& birthday);
+
+    // Below 0 when the time of day is before `text` ("HH:mm"), 0 when it is the same minute. -1 for an invalid text.
+    static std::int32_t CompareTimeStringWithHourAndMinute(const std::string& text, const DateTime& time);
+    static bool IsTimeStringValid(const std::string& text);
+
+    static DelayNode Delay(WeakOwner host, float seconds) { return {std::move(host), seconds}; }
+    // FM::Delay in seconds.
+    static FM::Timer DelayTime(float seconds, Callback callback);
+    static void DelDelay(const FM::Timer& timer) { FM::DelDelay(timer); }
+};
+
+}  // namespace duskvale

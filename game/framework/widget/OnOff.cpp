@@ -1,0 +1,86 @@
+#include "game/framework/widget/OnOff.h"
+
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Image.h"
+#include "engine/scene/Object.h"
+#include "engine/tween/Tween.h"
+#include "game/framework/widget/Extends.h"
+
+namespace duskvale {
+namespace {
+
+constexpr float slideTime = 0.2f;
+
+const char* Name(bool value) {
+    return value ? "True" : "False";
+}
+
+}  // namespace
+
+void OnOff::Describe(engine::Fields& fields) {
+    fields("off", off)("on", on)("layer", layer)("state", state);
+}
+
+float OnOff::KnobX() const {
+    return state ? 0 : object().size().x - layer->size().x;
+}
+
+void OnOff::SetState(bool value) {
+    state = value;
+    engine::Tweens& tweens = engine::Engine::Get().tweens();
+    if (layer) {
+        tweens.Stop(*layer);
+        layer->SetAnchoredPosition({KnobX(), layer->anchoredPosition().y});
+    }
+    if (on) {
+        tweens.Stop(*on);
+        on->color = {1, 1, 1, state ? 1.f : 0.f};
+    }
+    if (off) {
+        tweens.Stop(*off);
+        off->color = {1, 1, 1, state ? 0.f : 1.f};
+    }
+}
+
+void OnOff::OnPointerClick(const engine::Pointer&) {
+    state = !state;
+    engine::Tweens& tweens = engine::Engine::Get().tweens();
+    if (layer) {
+        tweens.Stop(*layer);
+        tweens.MoveAnchored(*layer, {KnobX(), layer->anchoredPosition().y}, slideTime);
+    }
+    if (on) {
+        tweens.Stop(*on);
+        tweens.Fade(*on, state ? 1.f : 0.f, slideTime);
+    }
+    if (off) {
+        tweens.Stop(*off);
+        tweens.Fade(*off, state ? 0.f : 1.f, slideTime);
+    }
+    engine::Log::Info(Name(state));
+    OnValueChange();
+}
+
+void Black::Describe(engine::Fields& fields) {
+    fields("isBlack", _isBlack);
+}
+
+void Black::OnCreate() {
+    if (_isBlack) isBlack(true);
+}
+
+void Black::isBlack(bool value) {
+    engine::Log::Info(std::string("set ") + Name(value));
+    _isBlack = value;
+    const engine::MaterialPtr gray =
+        value ? engine::Engine::Get().assets().FindMaterial("shaders/materials/cardViewGray") : nullptr;
+    object().Walk(
+        [&](engine::Object& each) {
+            if (engine::Graphic* sprite = Extends::SpriteOf(each)) sprite->material = gray;
+        },
+        false);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,159 @@
+#include "game/framework/widget/UIButton.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/assets/Fields.h"
+#include "engine/draw/Image.h"
+#include "engine/scene/Object.h"
+#include "game/framework/assets/AssetModule.h"
+#include "game/framework/sound/SoundManager.h"
+#include "game/framework/widget/Extends.h"
+
+namespace duskvale {
+namespace {
+
+constexpr const char* grayPath = "shaders/materials/cardViewGray";
+constexpr float pressedScale = 0.95f;
+constexpr float progressStart = 0.25f;  // seconds before a long touch begins to show
+
+float Distance(engine::Vec2 a, engine::Vec2 b) {
+    return (a - b).Length();
+}
+
+}  // namespace
+
+void UIButton::Describe(engine::Fields& fields) {
+    fields("useScale", useScale)("playSound", playSound)("clickIntervalMs", clickIntervalMs)("hasNew", hasNew);
+    fields("dragDistance", _dragDistance)("isLongTouch", isLongTouch)("longTouchTime", longTouchTime);
+    fields("disable", disable);
+#define X(name) #name,
+    fields("sound", sound, {DUSKVALE_UI_SOUNDS(X)});
+#undef X
+}
+
+void UIButton::OnLoaded() {
+    if (disable) SetGray();
+}
+
+void UIButton::SetClick(Handler handler) {
+    if (handler) onClick.push_back(std::move(handler));
+}
+
+void UIButton::RemoveClick(const Handler& handler) {
+    // The latest of equal ones, so that adding and removing cancel each other.
+    const auto found = std::find(onClick.rbegin(), onClick.rend(), handler);
+    if (found != onClick.rend()) onClick.erase(std::next(found).base());
+}
+
+void UIButton::SetTouch(Handler onDown, Handler onUp) {
+    onPointerDown = std::move(onDown);
+    onPointerUp = std::move(onUp);
+}
+
+void UIButton::Disable(bool value) {
+    if (value) {
+        SetGray();
+        CancelPress();
+    } else {
+        ResetColor();
+    }
+    disable = value;
+}
+
+void UIButton::SetGray() {
+    if (!mGray) mGray = AssetModule::GetMaterial(grayPath);
+    object().Walk([this](engine::Object& each) {
+        if (engine::Graphic* sprite = Extends::SpriteOf(each)) sprite->material = mGray;
+    });
+}
+
+void UIButton::ResetColor() {
+    object().Walk([](engine::Object& each) {
+        engine::Graphic* sprite = Extends::SpriteOf(each);
+        if (sprite && sprite->material && sprite->material->name.find("cardViewGray") != std::string::npos)
+            sprite->material = nullptr;
+    });
+    if (engine::Image* own = image()) own->material = nullptr;
+}
+
+void UIButton::SetNew(bool on) {
+    if (hasNew) hasNew->SetActive(on);
+}
+
+engine::Image* UIButton::image() const {
+    return object().Get<engine::Image>();
+}
+
+void UIButton::PressDown() {
+    if (Disable() || _isMouseDown) return;
+    _isMouseDown = true;
+    if (playSound && SoundManager::Instance) SoundManager::Instance->PlayUISound(sound);
+    if (useScale && !isScaled) {
+        isScaled = true;
+        object().SetScale(object().scale() * pressedScale);
+    }
+    onPointerDown(*this);
+}
+
+void UIButton::PressUp() {
+    if (!_isMouseDown) return;
+    _isMouseDown = false;
+    if (isScaled) {
+        isScaled = false;
+        object().SetScale(object().scale() / pressedScale);
+    }
+    onPointerUp(*this);
+}
+
+void UIButton::CancelPress() {
+    isCancelled = true;
+    PressUp();
+}
+
+void UIButton::OnPointerDown(const engine::Pointer& pointer) {
+    isCancelled = disable;
+    if (disable) return;
+    _touchPoint = pointer.screen;
+    isCallLongTouch = false;
+    touchTime = engine::Engine::Get().time();
+    PressDown();
+}
+
+void UIButton::OnPointerUp(const engine::Pointer&) {
+    PressUp();
+}
+
+void UIButton::OnPointerClick(const engine::Pointer& pointer) {
+    if (disable || isCancelled || Distance(pointer.screen, _touchPoint) >= _dragDistance) return;
+    CallClick();
+}
+
+void UIButton::OnFrame(float) {
+    if (!_isMouseDown) return;
+    const engine::Input& input = engine::Engine::Get().input();
+    if (Distance(input.pointer().screen, _touchPoint) > _dragDistance) {
+        CancelPress();
+        return;
+    }
+    if (!isLongTouch) return;
+    const float held = static_cast<float>(engine::Engine::Get().time() - touchTime);
+    const float progress = (held - progressStart) / (longTouchTime - progressStart);
+    if (progress <= 0) return;
+    OnLongTouchProgress(std::min(progress, 1.f));
+    if (progress < 1) return;
+    isCallLongTouch = true;
+    PressUp();
+    OnLongTouch(*this);
+}
+
+void UIButton::CallClick() {
+    if (isCallLongTouch) return;
+    const double now = engine::Engine::Get().time();
+    if ((now - lastClickTime) * 1000 <= clickIntervalMs) return;
+    lastClickTime = now;
+    const std::vector<Handler> handlers = onClick;  // they may change the list, or destroy the button
+    for (const Handler& handler : handlers) handler(*this);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,78 @@
+#pragma once
+#include <vector>
+
+#include "engine/draw/Material.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Component.h"
+#include "game/framework/base/Callback.h"
+#include "game/framework/sound/SoundConfig.h"
+
+namespace engine {
+class Image;
+}
+
+namespace duskvale {
+
+// The click component of every screen. It shrinks a little while pressed, clicks at most once an interval, forgets the
+// press when the finger strays, and may answer to a long touch instead. Touches reach it through the graphics on its
+// object and below that take them.
+class UIButton : public engine::Component, public engine::TouchTarget {
+  public:
+    using Handler = BasicCallback<UIButton&>;
+
+    bool useScale = true;  // shrinks while pressed
+    SoundConfig::UI sound{};
+    bool playSound = true;
+    int clickIntervalMs = 200;           // least time between two clicks
+    engine::Ref<engine::Object> hasNew;  // the marker of something new
+    float _dragDistance = 60;            // pixels that the finger may stray
+    bool isLongTouch = false;
+    float longTouchTime = 0.6f;  // seconds
+
+    Handler onPointerDown, onPointerUp;
+    Handler OnLongTouch;                       // once, when the touch was long enough; there is no click then
+    BasicCallback<float> OnLongTouchProgress;  // from 0 to 1
+
+    // Handlers add up, in this order.
+    void SetClick(Handler handler);
+    void RemoveClick(const Handler& handler);
+    void ClearClick() { onClick.clear(); }
+    void SetTouch(Handler onDown, Handler onUp);
+
+    virtual bool Disable() const { return disable; }
+    virtual void Disable(bool value);
+    void SetGray();
+    void ResetColor();
+    void SetNew(bool on);
+    engine::Image* image() const;
+
+    void Describe(engine::Fields& fields) override;
+    void OnLoaded() override;
+    void OnDisable() override { CancelPress(); }
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
+    void OnPointerDown(const engine::Pointer& pointer) override;
+    void OnPointerUp(const engine::Pointer& pointer) override;
+    void OnPointerClick(const engine::Pointer& pointer) override;
+
+  protected:
+    bool disable = false;
+
+  private:
+    void PressDown();
+    void PressUp();
+    void CancelPress();
+    void CallClick();
+
+    std::vector<Handler> onClick;
+    engine::MaterialPtr mGray;
+    bool _isMouseDown = false;
+    bool isScaled = false;
+    bool isCancelled = false;      // no click, even if the finger comes back
+    bool isCallLongTouch = false;  // the press has become a long touch: no click
+    engine::Vec2 _touchPoint;      // pixels
+    double touchTime = 0;          // seconds of the engine, as is the next
+    double lastClickTime = -1e9;
+};
+
+}  // namespace duskvale

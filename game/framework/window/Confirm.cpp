@@ -1,0 +1,42 @@
+#include "game/framework/window/Confirm.h"
+
+#include <utility>
+
+#include "engine/draw/Text.h"
+#include "game/framework/text/LocalText.h"
+#include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/UIM.h"
+
+namespace duskvale {
+namespace {
+
+constexpr const char* key = "Confirm";
+
+}  // namespace
+
+void Confirm::Open(const std::string& text, Result callback, bool canCancel) {
+    UIM::OpenWindow<Confirm>(key, [=](Confirm* dialog) {
+        if (!dialog) return;
+        dialog->text->SetText(LocalText::Get(text));
+        dialog->result = callback;
+        dialog->cancel->object().SetActive(canCancel);
+    });
+}
+
+void Confirm::Parts(MonoBind& bind) {
+    bind("text", text)("ok", ok)("cancel", cancel);
+}
+
+void Confirm::OnCreated() {
+    ok->SetClick([this] { Answer(true); });
+    cancel->SetClick([this] { Answer(false); });
+}
+
+void Confirm::Answer(bool isOk) {
+    UIM::CloseWindow(key);
+    // Taken out first: it may ask again.
+    if (const Result answered = std::exchange(result, nullptr)) answered(isOk);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,35 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "game/framework/window/Window.h"
+
+namespace engine {
+class Text;
+}
+
+namespace duskvale {
+
+class UIButton;
+
+// The shared question: a text, OK and, where wanted, Cancel.
+class Confirm : public Window {
+  public:
+    using Result = std::function<void(bool isOk)>;
+
+    // The text may be a language key. The answer comes once, when the dialog is closed already, so that it may ask the
+    // next question. A new question takes the place of one that is still open, whose answer never comes.
+    static void Open(const std::string& text, Result callback, bool canCancel);
+
+    void Parts(MonoBind& bind) override;
+    void OnCreated() override;
+
+  private:
+    void Answer(bool isOk);
+
+    engine::Ref<engine::Text> text;
+    engine::Ref<UIButton> ok, cancel;
+    Result result;
+};
+
+}  // namespace duskvale

@@ -1,0 +1,341 @@
+#include "game/framework/window/UIM.h"
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/window/UIWait.h"
+#include "game/framework/window/WindowMovie.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Object;
+using engine::Ref;
+using engine::Vec2;
+
+// Where the title and the content of every window go.
+struct Places {
+    float scaleY = 1;
+    Vec2 header, contentPosi, contentSize, NoScaleSize;
+};
+
+std::map<std::string, UICfg> cfgs;
+std::map<std::string, Ref<Window>> windows;
+std::vector<Ref<Window>> _openedWindows;  // in the order of their opening
+Ref<Object> cache;
+Places places;
+
+// A window's mistake must neither leave the screen blocked nor stop the one that opens it.
+template <class F>
+void RunHook(const Window& window, F&& hook) {
+    engine::Log::Guard(hook, window.cfg.name + ":");
+}
+
+void Block(bool on) {
+    if (UIM::touchMask) UIM::touchMask->SetActive(on);
+}
+
+UIM::Windows Opened() {
+    UIM::Windows living;
+    for (const Ref<Window>& each : _openedWindows)
+        if (each) living.push_back(each.Get());
+    return living;
+}
+
+UIM::Windows GetNowOpenedNormalWindow() {
+    UIM::Windows normal = Opened();
+    std::erase_if(normal, [](const Window* each) { return each->cfg.isBase; });
+    return normal;
+}
+
+void Forget(const Window& window) {
+    std::erase_if(_openedWindows, [&](const Ref<Window>& each) { return !each || each.Get() == &window; });
+}
+
+void TryCallWindowChange() {
+    const UIM::Windows opened = Opened();
+    const auto listeners = UIM::WindowChangeCall;
+    for (const auto& listener : listeners) engine::Log::Guard([&] { listener(opened); });
+}
+
+void Place(Window& window) {
+    if (window.title) window.title->SetAnchoredPosition(places.header);
+    if (!window.content) return;
+    window.content->SetAnchoredPosition(places.contentPosi);
+    window.content->SetSizeDelta(window.cfg.Noscale ? places.NoScaleSize : places.contentSize);
+    window.content->SetScale(window.cfg.Noscale ? 1 : places.scaleY);
+}
+
+Window* GetOrCreate(const std::string& key) {
+    if (Window* known = UIM::GetWindow(key)) return known;
+    const auto cfg = cfgs.find(key);
+    if (cfg == cfgs.end()) return nullptr;
+    Window* window = RM::GetPrefab<Window>(cfg->second.path);
+    if (!window) {
+        engine::Log::Error("窗口模板缺失:" + cfg->second.path);
+        return nullptr;
+    }
+    window->object().name = key;
+    Extends::SetParentInSpriteGroup(window->object(), *cache);
+    window->cfg = cfg->second;
+    if (window->mask) window->origin = window->mask->color;
+    RunHook(*window, [&] { window->OnCreated(); });
+    Place(*window);
+    windows[key] = window;
+    return window;
+}
+
+void DelRes(const std::vector<ResLoadManager::ResConfig>& configs) {
+    for (const auto& config : configs) {
+        if (!config.unload) continue;
+        RM::RemoveBundle(config.path);
+        ResLoadManager::Unloaded(config.path);
+        for (const auto& item : config.caches)
+            if (item.type == ResLoadManager::ResType::Sprite) RM::RemoveAtlas(item.name, true);
+    }
+}
+
+// Runs `next` when everything that the window needs is there; at once where it is.
+void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
+    const auto cfg = cfgs.find(key);
+    if (cfg == cfgs.end()) throw std::invalid_argument("没有window配置 " + key);
+    const auto& configs = cfg->second.resConfigs;
+    if (configs.empty() || ResLoadManager::CheckList(configs)) return next();
+    UIMWait::Open(0);
+    ResLoadManager::LoadGroup(configs, [next = std::move(next)](const auto&) {
+        engine::Log::Guard(next);
+        UIMWait::Close();
+    });
+}
+
+}  // namespace
+
+// --- The layout
+
+void UIM::Init(const std::array<Object*, 6>& parents, Object& hidden) {
+    cfgs.clear();
+    windows.clear();
+    _openedWindows.clear();
+    for (std::size_t i = 0; i < parents.size(); ++i) layers[i] = parents[i];
+    cache = hidden;
+    Layout();
+}
+
+void UIM::Layout() {
+    constexpr float designHeight = 1334, TITLE_HEIGHT = 1, BOTTOM = 20;
+    const float canvasHeight = Layer(0).size().y;
+    places = {};
+    places.scaleY = canvasHeight / designHeight;
+    if (places.scaleY > 0.9f) {
+        float LIU_HAI = 80;  // kept free for a notch
+        if (places.scaleY > 1) {
+            places.scaleY = 1;
+            LIU_HAI = 100;
+        }
+        places.header = {0, -LIU_HAI};
+        places.contentPosi = {0, -LIU_HAI - TITLE_HEIGHT};
+        places.contentSize = places.NoScaleSize = {0, canvasHeight - TITLE_HEIGHT - LIU_HAI - BOTTOM};
+    } else {
+        constexpr float margin = 10;
+        places.header = {0, -margin};
+        places.contentPosi = {0, -margin - TITLE_HEIGHT};
+        places.contentSize = {0, designHeight - TITLE_HEIGHT - margin - BOTTOM};
+        places.NoScaleSize = {0, canvasHeight - TITLE_HEIGHT - margin - BOTTOM};
+    }
+    for (const auto& [key, window] : windows)
+        if (window) Place(*window);
+}
+
+void UIM::Config(UICfg cfg) {
+    std::string name = cfg.name;
+    cfgs.try_emplace(std::move(name), std::move(cfg));
+}
+
+// --- Opening
+
+void UIM::OpenWindow(const std::string& key, const Ready& success, WindowOpenMovie movie) {
+    CheckResLoadComplete(key, [key, success, movie] {
+        Window* window = GetOrCreate(key);
+        if (window) {
+            if (window->isClosing) WindowMovie::Finish(*window);
+            if (!window->isOpen && !window->isOpening)
+                Open(*window, movie == WindowOpenMovie::None ? window->cfg.openMovie : movie);
+            window->object().MoveToFront();
+        }
+        if (success) success(window);
+    });
+}
+
+void UIM::Open(Window& window, WindowOpenMovie movie) {
+    Block(true);
+    if (window.isClosing) WindowMovie::Finish(window);
+    const Ref<Window> kept = window;
+    const auto open = [kept] {
+        if (kept) DoOpen(*kept);
+    };
+    CountDown moved;
+    switch (movie) {
+        case WindowOpenMovie::Scale:
+            open();
+            if (kept) moved = WindowMovie::ScaleIn(window);
+            break;
+        case WindowOpenMovie::FrogIn:
+        case WindowOpenMovie::EndlessFrogIn:
+            WindowMovie::Restore(window);
+            window.isOpening = true;
+            moved =
+                movie == WindowOpenMovie::FrogIn ? WindowMovie::NormalFrogIn(open) : WindowMovie::EndlessFrogIn(open);
+            break;
+        case WindowOpenMovie::None:
+            WindowMovie::Restore(window);
+            open();
+    }
+    moved.End([kept] {
+        Block(false);
+        if (kept && kept->isOpen && !kept->isClosing) RunHook(*kept, [&] { kept->OnPopup(); });
+    });
+}
+
+void UIM::DoOpen(Window& window) {
+    window.isOpening = false;
+    Forget(window);
+    _openedWindows.push_back(window);
+    TryCallWindowChange();
+    Extends::SetParentInSpriteGroup(window.object(), Layer(window.cfg.layer));
+    if (window.isOpen) return;
+    window.isOpen = true;
+    RunHook(window, [&] { window.OnOpen(); });
+}
+
+// --- Closing
+
+void UIM::CloseWindow(const std::string& key, WindowCloseMovie movie) {
+    Window* window = Find(key);
+    if (!window || !window->isOpen) return;
+    Close(*window, movie == WindowCloseMovie::None ? window->cfg.closeMovie : movie);
+}
+
+CountDown UIM::Close(Window& window, WindowCloseMovie movie) {
+    if (window.isClosing) return window.closed;
+    WindowMovie::Finish(window);  // it may still be opening
+    Block(true);
+    window.isClosing = true;
+    Forget(window);
+    TryCallWindowChange();
+    CountDown moved;
+    switch (movie) {
+        case WindowCloseMovie::Scale:
+            moved = WindowMovie::ScaleOut(window);
+            break;
+        case WindowCloseMovie::Left:
+            moved = WindowMovie::LeftOut(window);
+            break;
+        case WindowCloseMovie::Right:
+            moved = WindowMovie::RightOut(window);
+            break;
+        case WindowCloseMovie::Fade:
+            moved = WindowMovie::FadeOut(window);
+            break;
+        case WindowCloseMovie::None:
+            break;
+    }
+    const Ref<Window> kept = window;
+    const CountDown closed = moved.End([kept] {
+        if (kept) CloseEnd(*kept);
+    });
+    if (kept) kept->closed = closed;
+    return closed;
+}
+
+void UIM::CloseEnd(Window& window) {
+    Extends::SetParentInSpriteGroup(window.object(), *cache);
+    for (const std::string& id : std::exchange(window.listening, {})) EM::Remove(id);
+    if (window.isOpen) RunHook(window, [&] { window.OnClosed(); });
+    window.isOpen = window.isClosing = false;
+    Block(false);
+    DelRes(window.cfg.resConfigs);
+    if (!window.cfg.destroy) return;
+    windows.erase(window.cfg.name);
+    window.object().Destroy();
+}
+
+void UIM::CloseAllWindow(bool includeBase) {
+    for (Window* window : includeBase ? Opened() : GetNowOpenedNormalWindow()) Close(*window, WindowCloseMovie::None);
+}
+
+// --- Switching
+
+void UIM::SwitchWindow(const std::string& key, WindowCloseMovie outMovie, WindowOpenMovie inMovie,
+                       const Ready& success) {
+    CheckResLoadComplete(key, [=] {
+        Window* window = GetOrCreate(key);
+        std::vector<CountDown> closes;
+        for (Window* open : GetNowOpenedNormalWindow()) closes.push_back(Close(*open, outMovie));
+        CountDown::Start(closes).End([next = Ref<Window>(window), inMovie] {
+            if (next) Open(*next, inMovie);
+        });
+        if (success) success(window);
+    });
+}
+
+void UIM::SwitchWindow(const std::string& key, WindowSwitchMode mode, const Ready& success) {
+    CheckResLoadComplete(key, [=] {
+        Window* window = GetOrCreate(key);
+        if (mode == WindowSwitchMode::None)
+            return SwitchWindow(key, WindowCloseMovie::None, window ? window->cfg.openMovie : WindowOpenMovie::None,
+                                success);
+        const auto covered = [next = Ref<Window>(window)] {
+            for (Window* open : GetNowOpenedNormalWindow()) Close(*open, WindowCloseMovie::None);
+            if (next) Open(*next, WindowOpenMovie::None);
+        };
+        Block(true);
+        const auto uncovered = [] { Block(false); };
+        if (mode == WindowSwitchMode::Frog)
+            WindowMovie::DoNormalFrog(covered, uncovered);
+        else
+            WindowMovie::DoEndlessFrog(covered, uncovered);
+        if (success) success(window);
+    });
+}
+
+// --- Finding
+
+Window* UIM::Find(const std::string& key) {
+    const auto found = windows.find(key);
+    return found == windows.end() ? nullptr : found->second.Get();
+}
+
+bool UIM::IsShow(const std::string& key) {
+    const Window* window = Find(key);
+    return window && window->isOpen;
+}
+
+bool UIM::CanOpen(const std::string& key) {
+    const auto cfg = cfgs.find(key);
+    return cfg != cfgs.end() && RM::HasPrefab(cfg->second.path);
+}
+
+Window* UIM::NowWindow() {
+    const Windows opened = Opened();
+    return opened.empty() ? nullptr : opened.back();
+}
+
+void UIM::WindowDestroyed(Window& window) {
+    windows.erase(window.cfg.name);
+    Forget(window);
+}
+
+void UIM::Reset() {
+    cfgs.clear();
+    windows.clear();
+    _openedWindows.clear();
+    WindowChangeCall.clear();
+    layers = {};
+    cache = touchMask = nullptr;
+}
+
+}  // namespace duskvale
