@@ -34,9 +34,11 @@
 #include "game/net/NetEventManager.h"
 #include "game/net/NetHost.h"
 #include "game/net/Outbox.h"
+#include "game/net/SendEventLogic.h"
 #include "game/net/StatisticsData.h"
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformConfig.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/ui/UiComponents.h"
 #include "game/ui/lobby/MainUI.h"
@@ -51,6 +53,16 @@ namespace duskvale {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+struct ReportedFinds : Finds {
+    void Achievement(int id) override { SendEventLogic::AchieveComplete(id); }
+    void Soul(int monsterId) override { SendEventLogic::SoulCollect(monsterId); }
+    void Fragment(int id) override { SendEventLogic::JiYiPartCollect(id); }
+};
+
+}  // namespace
+
 RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
     : engine(engine), http(options.http ? std::move(options.http) : engine::MakeHttpClient()) {
     StartTimes::Begin();
@@ -60,6 +72,8 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
     AddFrameworkComponents();
     AddBoardComponents();
     AddUiComponents();
+    static ReportedFinds finds;
+    Finds::Use(&finds);
 
     if (options.server.empty())
         StartServer();
@@ -113,6 +127,7 @@ RunningGame::~RunningGame() {
     RunFlow::Reset();
     RewardPanel::Reset();
     NewTagTips::Reset();
+    Finds::Use(nullptr);
     NetEventManager::Reset();
     GameServerManagement::Reset();
     NetHost::Install(nullptr);

@@ -14,9 +14,9 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/MonoBind.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/Finds.h"
 
 namespace duskvale {
 
@@ -101,7 +101,7 @@ void SceneMapView::TouchPart(Vec2 world) {
     const bool isCovered = !view || view->isShow || !RoleCard::Me || RoleCard::Me->Pos() == cell;
     if (isCovered || cards.CheckHandleDisable()) return;
     clickTime = now;
-    SendEventLogic::JiYiPartCollect(partCfg->id);
+    Finds::Now().Fragment(partCfg->id);
 }
 
 }  // namespace duskvale

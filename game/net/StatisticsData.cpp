@@ -1,5 +1,6 @@
 #include "game/net/StatisticsData.h"
 
+#include "game/data/ids/AchieveIds.h"
 #include "game/framework/base/Integer.h"
 #include "game/framework/time/FM.h"
 #include "game/net/SendEventLogic.h"
@@ -29,16 +30,16 @@ void StatisticsData::Clear() {
 
 void StatisticsData::CheckAdBoxAchieve() {
     const int count = nowData[AdDiamonds];
-    if (count >= 100) SendEventLogic::AchieveComplete(103);
-    if (count >= 1000) SendEventLogic::AchieveComplete(104);
-    if (count >= 10000) SendEventLogic::AchieveComplete(105);
+    if (count >= 100) SendEventLogic::AchieveComplete(AchieveIds::AdBoxes100);
+    if (count >= 1000) SendEventLogic::AchieveComplete(AchieveIds::AdBoxes1000);
+    if (count >= 10000) SendEventLogic::AchieveComplete(AchieveIds::AdBoxes10000);
 }
 
 void StatisticsData::CheckSoulAchieve() {
     const int count = nowData[Souls];
-    if (count > 300) SendEventLogic::AchieveComplete(100);
-    if (count > 900) SendEventLogic::AchieveComplete(101);
-    if (count > 1500) SendEventLogic::AchieveComplete(102);
+    if (count > 300) SendEventLogic::AchieveComplete(AchieveIds::SoulHelp301);
+    if (count > 900) SendEventLogic::AchieveComplete(AchieveIds::SoulHelp901);
+    if (count > 1500) SendEventLogic::AchieveComplete(AchieveIds::SoulHelp1501);
 }
 
 }  // namespace duskvale

@@ -7,7 +7,7 @@
 #include "game/data/stores/DataManager.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RunFacts.h"
-#include "tests/net/AchievementRecorder.h"
+#include "tests/rules/FindsRecorder.h"
 
 namespace duskvale {
 namespace {
@@ -56,7 +56,7 @@ class GameDataTest : public testing::Test {
     void Strike(int damage) { Data().OnHit({.dataId = 1, .monster = MonsterType::Normal, .damage = damage}); }
 
     FakeRun run;
-    AchievementRecorder reports;
+    FindsRecorder reports;
 };
 
 TEST_F(GameDataTest, KillsInARowEndWithAnotherCard) {

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "game/data/stores/UserMonsterData.h"
-#include "game/net/NetEventManager.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
@@ -14,18 +13,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct Requests : INetEventSender {
-    explicit Requests(std::vector<std::string>& sent) : sent(sent) {}
-    void Send(const std::string& name, const std::string& data) override {
-        if (name == Constants::SendEventName::GotSoul) sent.push_back(data);
-    }
-    void Clear() override {}
-    std::vector<std::string>& sent;
-};
-
 class KillRewardsTest : public testing::Test {
   protected:
-    KillRewardsTest() { NetEventManager::sender = std::make_unique<Requests>(souls); }
     ~KillRewardsTest() override { TurnFlow::Close(); }
     void Open(GameMode mode, int chapter = 1) {
         GameStartResult start = RunWorld::Start(3, 1, mode);
@@ -43,13 +32,13 @@ class KillRewardsTest : public testing::Test {
     }
 
     RunWorld world;
-    std::vector<std::string> souls;
+    std::vector<int>& souls = world.reports.souls;
 };
 
 TEST_F(KillRewardsTest, AKillBringsExperienceAndASoulThatIsNotOwnedYet) {
     Open(GameMode::Level);
     EXPECT_EQ(Kill(RoleCard::Me), 1);
-    EXPECT_THAT(souls, ElementsAre("9"));
+    EXPECT_THAT(souls, ElementsAre(9));
     UserMonsterData::AddSoul(9);
     EXPECT_EQ(Kill(RoleCard::Me), 1);
     EXPECT_EQ(souls.size(), 1u);

@@ -17,7 +17,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/GameLogic.h"
-#include "tests/net/AchievementRecorder.h"
+#include "tests/rules/FindsRecorder.h"
 
 namespace duskvale {
 
@@ -85,7 +85,7 @@ class RunWorld {
     static constexpr int Places = 14, PlacesWithoutCrystals = 11;
 
     std::vector<std::string> errors;
-    AchievementRecorder reports;
+    FindsRecorder reports;
 
   private:
     static void Clean() {

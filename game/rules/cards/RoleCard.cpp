@@ -5,17 +5,18 @@
 
 #include "engine/base/Json.h"
 #include "game/data/Constants.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/records/PlayerRecords.h"
 #include "game/data/records/RunRecords.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/save/GlobalData.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
@@ -27,9 +28,6 @@
 
 namespace duskvale {
 namespace {
-
-constexpr int DiedFrozen = 84;
-constexpr int DiedBurning = 85;
 
 RolePtr AsRole(const CardPtr& card) {
     return std::static_pointer_cast<RoleCard>(card);
@@ -78,8 +76,8 @@ ValChangeResult RoleCard::Hurt(const ValChangeInfo& change) {
         EM::Send(Constants::RoleEvent::RoleHpChange, RoleHpChangeData{left.sourceOwner, Self(), left.val});
         if (nowHp <= 0) {
             isDead = true;
-            if (HasTag(TagIds::DongShang)) SendEventLogic::AchieveComplete(DiedFrozen);
-            if (HasTag(TagIds::RanShao)) SendEventLogic::AchieveComplete(DiedBurning);
+            if (HasTag(TagIds::DongShang)) Finds::Now().Achievement(AchieveIds::DiedFrozen);
+            if (HasTag(TagIds::RanShao)) Finds::Now().Achievement(AchieveIds::DiedBurning);
         }
         GameData::RoleBeHit();
     }

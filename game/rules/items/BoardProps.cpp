@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -8,6 +8,7 @@
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
 
@@ -124,10 +125,9 @@ class DiaoYuGanProp : public NormalCard {
         const auto copy = std::static_pointer_cast<NormalCard>(card->DeepCopy(false));
         Board().PlayParticle("particleTextHit", view);
         return Board().Wait(0.5f).End([role, copy, view] {
-            constexpr int twoAtOnce = 39;
             Board().PlaySound("hookHit");
             Board().AddHandCard(role, copy, view);
-            SendEventLogic::AchieveComplete(twoAtOnce);
+            Finds::Now().Achievement(AchieveIds::TwoCardsAtOneCast);
         });
     }
 };

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "game/data/Constants.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/cards/generic/GenericCards.h"
@@ -10,6 +10,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
@@ -255,8 +256,7 @@ class MoFaBiShouMagic : public NormalCard {
         if (count == _nowMagicCount) return;
         _nowMagicCount = count;
         ValChange({Self(), change, Self(), ChangeType::Magic, NatureType::None, ChangeWay::Distance});
-        constexpr int sharpened = 35;
-        if (GetFinalVal() > 5) SendEventLogic::AchieveComplete(sharpened);
+        if (GetFinalVal() > 5) Finds::Now().Achievement(AchieveIds::SharpMagicDagger);
     }
 
     // The magic cards of this turn that its value counts already.

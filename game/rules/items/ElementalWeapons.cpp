@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "game/data/Constants.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/framework/base/EM.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -11,6 +11,7 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
@@ -78,8 +79,7 @@ class BowCard : public BaseWeapon {
             });
         }
         return volley.End().End([kills] {
-            constexpr int threeAtOneShot = 57;
-            if (*kills > 2) SendEventLogic::AchieveComplete(threeAtOneShot);
+            if (*kills > 2) Finds::Now().Achievement(AchieveIds::ThreeKillsWithOneArrow);
         });
     }
 
@@ -94,8 +94,7 @@ class CampfireCard : public BaseWeapon {
     using BaseWeapon::BaseWeapon;
 
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
-        constexpr int thawed = 82;
-        if (PurifyTag(user, TagIds::DongShang)) SendEventLogic::AchieveComplete(thawed);
+        if (PurifyTag(user, TagIds::DongShang)) Finds::Now().Achievement(AchieveIds::ThawedAtCampfire);
         return BaseWeapon::CardEffect(cardView, user);
     }
     CountDown Attack() override {
@@ -163,9 +162,9 @@ class WaterBallCard : public BaseWeapon {
     using BaseWeapon::BaseWeapon;
 
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
-        constexpr int extinguished = 83;
         const CountDown token = BaseWeapon::CardEffect(cardView, user);
-        if (PurifyTag(user, TagIds::RanShao) && user == RoleCard::Me) SendEventLogic::AchieveComplete(extinguished);
+        if (PurifyTag(user, TagIds::RanShao) && user == RoleCard::Me)
+            Finds::Now().Achievement(AchieveIds::PutOutWithWaterBall);
         return token;
     }
     ColorTexts GetRemark_ZH_CN() const override { return {"可以灭火，请随时做好灭火工作"}; }

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -10,6 +10,7 @@
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/tags/MindTags.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -227,8 +228,7 @@ class DarkSwordCard : public BaseWeapon {
 
     std::vector<InitTagVo> ExistTags() const override { return ListAttr<InitTagVo>("tags"); }
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
-        constexpr int touchedTheDark = 122;
-        SendEventLogic::AchieveComplete(touchedTheDark);
+        Finds::Now().Achievement(AchieveIds::DarkSwordTaken);
         GiveTags(user, ListAttr<InitTagVo>("tags"));
         return BaseWeapon::CardEffect(cardView, user);
     }

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/cards/generic/GenericCards.h"
@@ -8,6 +8,7 @@
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -63,8 +64,7 @@ class AnHeiFuProp : public AddTagCard {
                 if (!card) return;
                 const ValChangeResult result = ChangeValue(
                     card, {self, -card->GetFinalVal(), user, ChangeType::Soul, NatureType::None, ChangeWay::Space});
-                constexpr int slewAGiant = 126;
-                if (result.changeVal <= -100) SendEventLogic::AchieveComplete(slewAGiant);
+                if (result.changeVal <= -100) Finds::Now().Achievement(AchieveIds::GiantKilledOutright);
             });
         }
         return volley.End();

@@ -2,8 +2,8 @@
 
 #include "game/data/Constants.h"
 #include "game/data/config/GuideVo.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/framework/base/EM.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
@@ -11,6 +11,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/TurnTempData.h"
@@ -107,9 +108,8 @@ class XiaoYuanDunDun : public Ape {
                 if (role->isDead) return;
                 ChangeValue(role,
                             Caused(-IntAttr("addHurt"), ChangeType::Physical, NatureType::None, ChangeWay::Distance));
-                constexpr int disgraced = 76;
                 const bool isMatch = BaseMapData::NowGameMode() == GameMode::PvP;
-                if (role->isDead && !isMatch) SendEventLogic::AchieveComplete(disgraced);
+                if (role->isDead && !isMatch) Finds::Now().Achievement(AchieveIds::KilledByApeDung);
             });
     }
     CountDown Steal(const NormalCardPtr& banana) const {
@@ -162,12 +162,11 @@ class DunDunWang : public BaseMonster {
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (!isDead && IsChapter()) {
-            constexpr int beaten = 65, lastOfItsKind = 106;
             LevelMapData::Instance()->BossModeSuc(std::static_pointer_cast<BaseMonster>(Self()));
-            SendEventLogic::AchieveComplete(beaten);
+            Finds::Now().Achievement(AchieveIds::ApeKing);
             const auto people =
                 Run().GetMonsters([](const BaseMonster& ape) { return ape.Id() == smallApe || ape.Id() == bigApe; });
-            if (people.empty()) SendEventLogic::AchieveComplete(lastOfItsKind);
+            if (people.empty()) Finds::Now().Achievement(AchieveIds::ApeKingWasTheLast);
         }
         return BaseMonster::Die(changeInfo);
     }

@@ -2,7 +2,7 @@
 #include <array>
 
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -10,6 +10,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
@@ -39,12 +40,12 @@ class BeiTaFaShi : public BaseMonster {
         Board().PlaySound("fireBall3");
         const CountDown flight = Board().PlayTail("particleFireBallLarge", View(), Board().GetCardView(role), 1.5f);
         return flight.End([this, self = Self(), role] {
-            constexpr int threeMages = 75;
             Board().PlaySound("explosive4");
             Board().PlayParticle("particleFireBallExplosion", Board().GetCardView(role));
             ChangeValue(role, Caused(-IntAttr("hurt"), ChangeType::Physical, NatureType::Fire, ChangeWay::Distance));
             if (role != RoleCard::Me) return;
-            if (TurnTempData::AddBtfsAttack(dataId) == 3 && !role->isDead) SendEventLogic::AchieveComplete(threeMages);
+            if (TurnTempData::AddBtfsAttack(dataId) == 3 && !role->isDead)
+                Finds::Now().Achievement(AchieveIds::SurvivedThreeMages);
         });
     }
     std::vector<Decoration> Decorations() const override {
@@ -144,7 +145,6 @@ class BeiTaYiShu : public BaseMonster {
         const std::array tagList{&TagIds::LiuXue,    &TagIds::ZhongDu, &TagIds::ZuZhou,   &TagIds::RanShao,
                                  &TagIds::DongShang, &TagIds::HuiFu,   &TagIds::JianShang};
         constexpr int firstGood = 5;
-        constexpr int allGood = 78, allBad = 79;
         const int count = IntAttr("tagCount");
         int good = 0;
         for (int i = 0; i < count; ++i) {
@@ -152,8 +152,8 @@ class BeiTaYiShu : public BaseMonster {
             if (index >= firstGood) ++good;
             role->AddTag(*tagList[static_cast<std::size_t>(index)], IntAttr("tagTurn"));
         }
-        if (good == count) SendEventLogic::AchieveComplete(allGood);
-        if (good == 0) SendEventLogic::AchieveComplete(allBad);
+        if (good == count) Finds::Now().Achievement(AchieveIds::DoctorDidOnlyGood);
+        if (good == 0) Finds::Now().Achievement(AchieveIds::DoctorDidOnlyHarm);
     }
 };
 

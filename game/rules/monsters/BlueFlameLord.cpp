@@ -2,7 +2,7 @@
 #include <deque>
 
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
@@ -12,6 +12,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -52,9 +53,8 @@ class LanYanLingZhu : public BaseMonster {
         return {};
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 58, neverHit = 60;
-        if (!isDead) SendEventLogic::AchieveComplete(beaten);
-        if (!isDead && _hitCount <= 0) SendEventLogic::AchieveComplete(neverHit);
+        if (!isDead) Finds::Now().Achievement(AchieveIds::BlueFlameLord);
+        if (!isDead && _hitCount <= 0) Finds::Now().Achievement(AchieveIds::BlueFlameLordNeverHit);
         return BaseMonster::Die(changeInfo);
     }
     // The cards that he keeps off the board are part of the board that an undo brings back.
@@ -302,8 +302,7 @@ class LanYanLingZhu : public BaseMonster {
             _skillNode.clear();
             phase = Phase::Ending;
         }
-        constexpr int struck = 59, killed = 61;
-        SendEventLogic::AchieveComplete(role->isDead ? killed : struck);
+        Finds::Now().Achievement(role->isDead ? AchieveIds::KilledByLava : AchieveIds::StruckByLava);
     }
 
     // Blasts to come, one a turn.

@@ -1,11 +1,12 @@
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
@@ -46,12 +47,11 @@ class ZuZhouNvWu : public BaseMonster {
         return {};
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 48, perfectAlchemist = 51, fullyHealed = 54;
         if (!isDead) {
-            SendEventLogic::AchieveComplete(beaten);
+            Finds::Now().Achievement(AchieveIds::CurseWitch);
             const bool survived = RoleCard::Me && !RoleCard::Me->isDead;
-            if (survived && _errorCount == 0) SendEventLogic::AchieveComplete(perfectAlchemist);
-            if (survived && _reachMax) SendEventLogic::AchieveComplete(fullyHealed);
+            if (survived && _errorCount == 0) Finds::Now().Achievement(AchieveIds::CurseWitchNoWrongCrystal);
+            if (survived && _reachMax) Finds::Now().Achievement(AchieveIds::CurseWitchFullyHealed);
         }
         return BaseMonster::Die(changeInfo);
     }

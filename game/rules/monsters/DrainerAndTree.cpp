@@ -1,12 +1,13 @@
 #include <cstdlib>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -26,8 +27,7 @@ class ShiMo : public BaseMonster {
         return flight.End([this, self = Self(), role] {
             if (role->isDead) return;
             _stolenCount -= ChangeValue(role, CausedBySoul(-IntAttr("stealVal"))).changeVal;
-            constexpr int drained = 73;
-            if (RoleCard::Me && RoleCard::Me->isDead) SendEventLogic::AchieveComplete(drained);
+            if (RoleCard::Me && RoleCard::Me->isDead) Finds::Now().Achievement(AchieveIds::KilledByDrainer);
         });
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {

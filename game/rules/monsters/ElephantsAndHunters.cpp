@@ -1,6 +1,6 @@
 #include "game/data/Constants.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/framework/base/GameColors.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/RoleCard.h"
@@ -9,6 +9,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/BaseTag.h"
@@ -32,8 +33,7 @@ class JuXiang : public BaseMonster {
         return {};
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int quickly = 115;
-        if (!isDead && Run().stepCount < 100) SendEventLogic::AchieveComplete(quickly);
+        if (!isDead && Run().stepCount < 100) Finds::Now().Achievement(AchieveIds::ElephantWithin100Steps);
         return BaseMonster::Die(changeInfo);
     }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {"每回合恢复所有生命"}; }
@@ -139,12 +139,11 @@ class YeZhuRen : public BaseMonster {
         CheckFriends();
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 32, boarsSpared = 33, alone = 34;
         if (!isDead) {
-            SendEventLogic::AchieveComplete(beaten);
+            Finds::Now().Achievement(AchieveIds::BoarKeeper);
             if (RoleCard::Me && RoleCard::Me->GetFinalVal() > 0) {
-                if (_pigCount == 0) SendEventLogic::AchieveComplete(alone);
-                if (!_killedPig) SendEventLogic::AchieveComplete(boarsSpared);
+                if (_pigCount == 0) Finds::Now().Achievement(AchieveIds::BoarKeeperAlone);
+                if (!_killedPig) Finds::Now().Achievement(AchieveIds::BoarKeeperBoarsSpared);
             }
         }
         return BaseMonster::Die(changeInfo);

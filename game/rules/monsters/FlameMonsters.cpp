@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -9,6 +9,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -139,9 +140,8 @@ class HuoJingLing : public BaseMonster {
         return {};
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int extinguished = 64;
         if (!isDead && changeInfo.sourceOwner && changeInfo.sourceOwner == RoleCard::Me) {
-            SendEventLogic::AchieveComplete(extinguished);
+            Finds::Now().Achievement(AchieveIds::FireSpiritPutOut);
         }
         return BaseMonster::Die(changeInfo);
     }

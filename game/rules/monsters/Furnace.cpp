@@ -1,5 +1,6 @@
+#include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/FragmentIds.h"
 #include "game/data/stores/UserJiYiPartData.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
@@ -9,6 +10,7 @@
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -48,8 +50,7 @@ class FeiQiDanLu : public BaseMonster {
         return {};
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int cooled = 128;
-        if (!isDead) SendEventLogic::AchieveComplete(cooled);
+        if (!isDead) Finds::Now().Achievement(AchieveIds::FurnaceCooled);
         return BaseMonster::Die(changeInfo);
     }
     // The fire, and what it draws out of the cards beside it.
@@ -106,12 +107,11 @@ class FeiQiDanLu : public BaseMonster {
             state = State::Cold;
             Board().RefreshDecorations(self);
             Board().ShakeScreen(1, 0.25f);
-            constexpr int fragment = 51;
             // Luck of the player's own, not of the run.
-            if (RandomTools::Next(100) < 95 || UserJiYiPartData::CheckState(fragment)) {
+            if (RandomTools::Next(100) < 95 || UserJiYiPartData::CheckState(FragmentIds::FromFurnace)) {
                 Board().CardTalk(View(), "完成");
             } else {
-                SendEventLogic::JiYiPartCollect(fragment);
+                Finds::Now().Fragment(FragmentIds::FromFurnace);
                 Board().CardTalk(View(), "这是谁的碎纸片，别到处乱扔啊");
             }
             return Melt();
@@ -134,7 +134,7 @@ class FeiQiDanLu : public BaseMonster {
             .End([this, self = Self(), kind, role] { Land(kind, role); });
     }
     void Land(int kind, const RolePtr& role) const {
-        constexpr int strength = 5, masterpiece = 130;
+        constexpr int strength = 5;
         constexpr int balls[] = {77, 75, 76};
         if (kind < 3) {
             const auto ball = std::dynamic_pointer_cast<DirtyBall>(CardFactory::CreateMonster(balls[kind], lv));
@@ -143,7 +143,7 @@ class FeiQiDanLu : public BaseMonster {
         }
         const NormalCardPtr pearl = CardFactory::CreateCard(CardIds::JingHuaBaoZhu);
         if (pearl) pearl->CardEffect(Board().GetCardView(role), role);
-        SendEventLogic::AchieveComplete(masterpiece);
+        Finds::Now().Achievement(AchieveIds::FurnaceMasterpiece);
     }
 
     State state = State::Cold;

@@ -1,7 +1,7 @@
 #include <array>
 
+#include "game/data/ids/FragmentIds.h"
 #include "game/data/stores/UserJiYiPartData.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
@@ -10,6 +10,7 @@
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
 
@@ -70,9 +71,8 @@ class ChengDaShi : public BaseMonster {
     void Give(const ViewPtr& from) const {
         const RolePtr me = RoleCard::Me;
         const Reward* reward = GetReward();
-        constexpr int fragment = 36;
-        if (reward && reward->cardId == 0 && !UserJiYiPartData::CheckState(fragment)) {
-            return SendEventLogic::JiYiPartCollect(fragment);
+        if (reward && reward->cardId == 0 && !UserJiYiPartData::CheckState(FragmentIds::FromQuizMaster)) {
+            return Finds::Now().Fragment(FragmentIds::FromQuizMaster);
         }
         const bool isKnown = reward && reward->cardId != 0;
         const NormalCardPtr card =

@@ -1,12 +1,13 @@
 #include <numeric>
 
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/TurnTempData.h"
@@ -81,12 +82,11 @@ class ShouRenTouLing : public MarkingMonster {
         if (!isDead && !posList.empty()) Mark(posList, "target1");
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 41, neverHit = 42, oftenHit = 43;
         if (!isDead) {
-            SendEventLogic::AchieveComplete(beaten);
+            Finds::Now().Achievement(AchieveIds::OrcChief);
             const bool survived = RoleCard::Me && !RoleCard::Me->isDead;
-            if (survived && _hitTotal == 0) SendEventLogic::AchieveComplete(neverHit);
-            if (survived && _hitTotal > 9) SendEventLogic::AchieveComplete(oftenHit);
+            if (survived && _hitTotal == 0) Finds::Now().Achievement(AchieveIds::OrcChiefNeverHit);
+            if (survived && _hitTotal > 9) Finds::Now().Achievement(AchieveIds::OrcChiefTenHits);
         }
         return MarkingMonster::Die(changeInfo);
     }

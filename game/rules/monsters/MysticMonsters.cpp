@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -8,6 +8,7 @@
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 
 // Three monsters with one trick each.
@@ -53,11 +54,10 @@ class MiShiFaPao : public HandCardMonster {
         const CountDown flight = Board().PlayTail("particleReflectTail", View(), target, 0.5f);
         ValChangeResult refused = ValChangeResult::InValid();
         refused.cd = Run().Follow(flight.End([role, target, echo] {
-            constexpr int ownMedicine = 118;
             Board().PlayParticle("particleReflectExplosion", target);
             Board().Shake(target);
             const CountDown after = ChangeValue(role, echo).cd;
-            SendEventLogic::AchieveComplete(ownMedicine);
+            Finds::Now().Achievement(AchieveIds::HitByReflectedShot);
             return after;
         }));
         return refused;

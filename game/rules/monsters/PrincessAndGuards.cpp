@@ -1,9 +1,10 @@
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
 
 namespace duskvale {
@@ -30,10 +31,9 @@ class BeiTaGongZhu : public BaseMonster {
         return result;
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 63, unpunished = 74;
         if (!isDead && IsByMe(changeInfo)) {
-            SendEventLogic::AchieveComplete(beaten);
-            if (_hitCount == 0) SendEventLogic::AchieveComplete(unpunished);
+            Finds::Now().Achievement(AchieveIds::Princess);
+            if (_hitCount == 0) Finds::Now().Achievement(AchieveIds::PrincessWithoutAHit);
         }
         return BaseMonster::Die(changeInfo);
     }
@@ -46,8 +46,7 @@ class BeiTaGongZhu : public BaseMonster {
 
     // The player has killed one of her guards.
     void GuardBeaten() {
-        constexpr int sevenGuards = 81;
-        if (++beatCount == 7) SendEventLogic::AchieveComplete(sevenGuards);
+        if (++beatCount == 7) Finds::Now().Achievement(AchieveIds::PrincessSevenGuards);
     }
 
   private:

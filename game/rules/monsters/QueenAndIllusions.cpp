@@ -1,11 +1,12 @@
 #include <algorithm>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
 
@@ -31,10 +32,9 @@ class BeiTaNvWang : public BaseMonster {
     }
     CountDown TurnOver() override;
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 62;
         if (!isDead && BaseMapData::NowGameMode() == GameMode::Level) {
             LevelMapData::Instance()->BossModeSuc(std::static_pointer_cast<BaseMonster>(Self()));
-            SendEventLogic::AchieveComplete(beaten);
+            Finds::Now().Achievement(AchieveIds::Queen);
         }
         return BaseMonster::Die(changeInfo);
     }
@@ -62,9 +62,8 @@ class BeiTaNvWang : public BaseMonster {
     CountDown Appear(Cell cell);
     CountDown ComeBack(Cell cell, const CardPtr& killer);
     void CountFirstKill(int dead) {
-        constexpr int sharpEyes = 77;
         if (dead > 1) _firstKillIllusion = 1;
-        if (dead == 1 && ++_firstKillIllusion == 8) SendEventLogic::AchieveComplete(sharpEyes);
+        if (dead == 1 && ++_firstKillIllusion == 8) Finds::Now().Achievement(AchieveIds::QueenFoundAtOnceEightTimes);
     }
 
     // Turns that she waits between two casts, and how many have passed.

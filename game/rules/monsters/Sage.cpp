@@ -1,5 +1,5 @@
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -7,6 +7,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RunEvents.h"
 
 namespace duskvale {
@@ -18,8 +19,7 @@ class BeiTaZhiZhe : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int outwitted = 66;
-        if (!isDead && IsByMe(changeInfo)) SendEventLogic::AchieveComplete(outwitted);
+        if (!isDead && IsByMe(changeInfo)) Finds::Now().Achievement(AchieveIds::Sage);
         return BaseMonster::Die(changeInfo);
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -8,6 +8,7 @@
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
@@ -63,11 +64,10 @@ class RuanNiMonster : public BaseMonster {
 
   private:
     static void CheckLast() {
-        constexpr int allGone = 38, foodSaved = 53;
         if (BaseMapData::NowGameMode() != GameMode::Level || !RoleCard::Me || RoleCard::Me->isDead) return;
         if (!Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == violetSlime; }).empty()) return;
-        SendEventLogic::AchieveComplete(allGone);
-        if (GameData::GetRuanNiOutFoodCount() == 0) SendEventLogic::AchieveComplete(foodSaved);
+        Finds::Now().Achievement(AchieveIds::VioletSlimesGone);
+        if (GameData::GetRuanNiOutFoodCount() == 0) Finds::Now().Achievement(AchieveIds::VioletSlimesFoodSaved);
     }
 };
 
@@ -83,8 +83,7 @@ class HuangRuanNi : public RuanNiMonster {
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (isDead) return {};
         const CountDown token = RuanNiMonster::Die(changeInfo);
-        constexpr int neverMerged = 131;
-        if (mergeCount == 0 && divideLeft <= 0) SendEventLogic::AchieveComplete(neverMerged);
+        if (mergeCount == 0 && divideLeft <= 0) Finds::Now().Achievement(AchieveIds::YellowSlimeNeverMerged);
         return token;
     }
     CountDown TurnEffect() override {
@@ -129,8 +128,7 @@ class HuangRuanNi : public RuanNiMonster {
         Run().RemoveCard(partner);
         Run().RemoveCard(Self());
         Run().AddCard(merged, cell);
-        constexpr int mergedOften = 132;
-        if (merged->mergeCount > 10) SendEventLogic::AchieveComplete(mergedOften);
+        if (merged->mergeCount > 10) Finds::Now().Achievement(AchieveIds::YellowSlimeMergedElevenTimes);
         return Board().CardMove(from, cell, true, MoveEase::InBack).End([view, merged] {
             Board().Hide(view);
             Board().PlaySound("divide");

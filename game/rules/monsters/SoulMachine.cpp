@@ -1,7 +1,7 @@
 #include <cstdlib>
 
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -9,6 +9,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
@@ -28,11 +29,11 @@ class LingHunJiXie : public BaseMonster {
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (isDead) return {};
-        constexpr int beaten = 46, neverHit = 56;
         isReady = false;
         Board().RefreshDecorations(Self());
-        SendEventLogic::AchieveComplete(beaten);
-        if (RoleCard::Me && !RoleCard::Me->isDead && _hitPlayerTimes == 0) SendEventLogic::AchieveComplete(neverHit);
+        Finds::Now().Achievement(AchieveIds::SoulMachine);
+        if (RoleCard::Me && !RoleCard::Me->isDead && _hitPlayerTimes == 0)
+            Finds::Now().Achievement(AchieveIds::SoulMachineNeverHit);
         return BaseMonster::Die(changeInfo);
     }
     // The warning over the cells that it will reach; the flash when it discharges.
@@ -127,10 +128,9 @@ class LingHunJiXie : public BaseMonster {
     }
     // Monsters that the player let it weaken and others finished.
     void CountKill(const CardDieData& death) {
-        constexpr int bystanders = 44;
         if (!death.source || !death.source->IsMonster() || !death.card->IsMonster()) return;
         if (death.card->CheckEffectedByDId(dataId) && ++_playerKillCount == 10)
-            SendEventLogic::AchieveComplete(bystanders);
+            Finds::Now().Achievement(AchieveIds::SoulMachineTenBystanders);
     }
 
     // Charged: it discharges in its next turn.

@@ -1,7 +1,7 @@
 #include <cstdlib>
 
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/RoleCard.h"
@@ -9,6 +9,7 @@
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
@@ -32,10 +33,10 @@ class ALaMaSu : public BaseMonster {
         return HasTag(TagIds::XuanYun) || cd >= 0 ? CountDown() : CastSkill();
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 47, keptSmall = 55;
         if (!isDead && IsByMe(changeInfo)) {
-            SendEventLogic::AchieveComplete(beaten);
-            if (!RoleCard::Me->isDead && !hasMonsterMaxVal) SendEventLogic::AchieveComplete(keptSmall);
+            Finds::Now().Achievement(AchieveIds::SpiderQueen);
+            if (!RoleCard::Me->isDead && !hasMonsterMaxVal)
+                Finds::Now().Achievement(AchieveIds::SpiderQueenSpiderlingsKeptSmall);
         }
         return BaseMonster::Die(changeInfo);
     }
@@ -172,8 +173,7 @@ class HongFuYouZhu2 : public BaseMonster {
         if (!snails.empty()) return Hunt(RandomTools::RandomOne(snails, &Dice()));
         const int goal = IntAttr("maxVal");
         if (GetFinalVal() < goal) ValChange(Caused(IntAttr("turnAdd")));
-        constexpr int grownUp = 116;
-        if (GetFinalVal() == goal) SendEventLogic::AchieveComplete(grownUp);
+        if (GetFinalVal() == goal) Finds::Now().Achievement(AchieveIds::SpiderlingGrownUp);
         return {};
     }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {"主动攻击蜗牛生物"}; }

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "game/data/Constants.h"
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -10,6 +10,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
@@ -76,8 +77,7 @@ class XuKongJianShi : public VoidGiant {
         return Strike("monster.xukongjianshi.talk1", false);
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 127;
-        if (!isDead) SendEventLogic::AchieveComplete(beaten);
+        if (!isDead) Finds::Now().Achievement(AchieveIds::VoidSwordsman);
         return VoidGiant::Die(changeInfo);
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -133,8 +133,7 @@ class XuKongXingZhe : public VoidGiant {
         return Strike("monster.xukongxingzhe.talk2", true);
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int beaten = 129;
-        if (!isDead) SendEventLogic::AchieveComplete(beaten);
+        if (!isDead) Finds::Now().Achievement(AchieveIds::VoidWalker);
         return VoidGiant::Die(changeInfo);
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -195,8 +194,7 @@ class XuKongLieFeng : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        constexpr int cutOff = 120;
-        if (!isDead && !Linked().empty()) SendEventLogic::AchieveComplete(cutOff);
+        if (!isDead && !Linked().empty()) Finds::Now().Achievement(AchieveIds::VoidRiftCutOff);
         return BaseMonster::Die(changeInfo);
     }
     std::vector<Decoration> Decorations() const override {

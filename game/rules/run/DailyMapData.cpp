@@ -8,13 +8,14 @@
 #include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/EM.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/ModeCardGenerators.h"
 #include "game/rules/run/RunEvents.h"
@@ -199,10 +200,9 @@ void DailyMapData::GameOver() {
     gameStatus = GameStatus::Suc;
     EM::Send(Constants::Event::GameOver);
     if (_cfg->achieveId <= 0) return;
-    SendEventLogic::AchieveComplete(_cfg->achieveId);
-    constexpr int snakeCharmer = 114;
-    constexpr int sparesSnakes = 117;
-    if (_cfg->achieveId == snakeCharmer && GameData::GetSnakeKill() == 0) SendEventLogic::AchieveComplete(sparesSnakes);
+    Finds::Now().Achievement(_cfg->achieveId);
+    if (_cfg->achieveId == AchieveIds::SnakeChallenge && GameData::GetSnakeKill() == 0)
+        Finds::Now().Achievement(AchieveIds::SnakeChallengeSnakesSpared);
 }
 
 std::any DailyMapData::ModeState() const {

@@ -1,12 +1,13 @@
 #include "game/rules/run/EatFilters.h"
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/tags/NinjaTags.h"
 #include "game/rules/tags/ShieldTags.h"
 #include "game/rules/tags/TagIds.h"
@@ -64,9 +65,8 @@ bool ArmorTagFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targetC
     if (!role) return true;
     if (targetCard->HasTag(TagIds::HuiShang)) {
         constexpr int heavyLoss = 40;
-        constexpr int stripped = 49;
         const int change = role->AddArmor(-role->armor, ArmorChangeSource::Tag, targetCard);
-        if (-change >= heavyLoss) SendEventLogic::AchieveComplete(stripped);
+        if (-change >= heavyLoss) Finds::Now().Achievement(AchieveIds::Lost40ArmorAtOnce);
     } else if (const auto tag = targetCard->GetTag<PoJiaTag>(TagIds::PoJia)) {
         role->AddArmor(-tag->ArmorSub(), ArmorChangeSource::Tag, targetCard);
     }

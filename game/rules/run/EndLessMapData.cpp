@@ -8,15 +8,16 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/GoodsManager.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/base/EM.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/ModeCardGenerators.h"
 #include "game/rules/run/RunLog.h"
@@ -111,9 +112,10 @@ CountDown EndLessMapData::TurnOver() {
     const CountDown turn = BaseMapData::TurnOver();
     AddBuffEnergy();
     CheckStar();
-    constexpr std::array<std::array<int, 2>, 3> goals = {{{100, 123}, {200, 124}, {500, 125}}};
+    constexpr std::array<std::array<int, 2>, 3> goals = {
+        {{100, AchieveIds::EndlessSteps100}, {200, AchieveIds::EndlessSteps200}, {500, AchieveIds::EndlessSteps500}}};
     for (const auto& [steps, achieve] : goals) {
-        if (stepCount == steps) SendEventLogic::AchieveComplete(achieve);
+        if (stepCount == steps) Finds::Now().Achievement(achieve);
     }
     return turn;
 }

@@ -6,8 +6,9 @@
 
 #include "engine/base/Log.h"
 #include "game/data/config/CardVo.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/AchieveData.h"
-#include "game/net/SendEventLogic.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RunFacts.h"
 
 namespace duskvale {
@@ -31,7 +32,7 @@ const RunFacts& Run() {
 }
 
 void Reach(int achieve) {
-    SendEventLogic::AchieveComplete(achieve);
+    Finds::Now().Achievement(achieve);
 }
 
 struct Goal {
@@ -81,11 +82,11 @@ void GameData::RoastFood(const CardVo& food, bool isInHand) {
 }
 
 void GameData::RefreshStore() {
-    if (nowData) ReachAll(++nowData->_refreshStoreCount, {{6, 24}});
+    if (nowData) ReachAll(++nowData->_refreshStoreCount, {{6, AchieveIds::StoreRefreshed6Times}});
 }
 
 void GameData::BuyCard() {
-    if (nowData) ReachAll(++nowData->_buyCardCount, {{21, 25}});
+    if (nowData) ReachAll(++nowData->_buyCardCount, {{21, AchieveIds::CardsBought21}});
 }
 
 void GameData::RuanNiFoodOut() {
@@ -133,16 +134,19 @@ void GameData::OnMonsterDie(int monsterId, MonsterType rank, bool isByRole) {
     if (Run().IsRoleDead()) return;
     if (isByRole) {
         ++_levelMonsterKilled;
-        ReachAll(++_monsterKilledContinuous, {{25, 71}, {15, 19}, {7, 6}});
-        ReachFirst(++_killedTotal, {{200, 22}, {100, 21}, {50, 8}});
+        ReachAll(++_monsterKilledContinuous,
+                 {{25, AchieveIds::KillsInARow25}, {15, AchieveIds::KillsInARow15}, {7, AchieveIds::KillsInARow7}});
+        ReachFirst(++_killedTotal,
+                   {{200, AchieveIds::Kills200}, {100, AchieveIds::Kills100}, {50, AchieveIds::Kills50}});
         if (rank == MonsterType::Master) ++superKilledTotal;
         if (Run().Mode() == GameMode::DailyChallenge && monsterId == Snake) {
             ++_snakeKilled;
         } else if (monsterId == DouDou) {
-            ReachAll(++_douDouBeKill, {{5, 121}});
+            ReachAll(++_douDouBeKill, {{5, AchieveIds::DouDousKilled5}});
         }
     }
-    if (rank == MonsterType::Boss && !AchieveData::AchieveStat(45) && !Run().HasLivingMonster()) Reach(45);
+    if (rank == MonsterType::Boss && !AchieveData::AchieveStat(AchieveIds::BossDiedLast) && !Run().HasLivingMonster())
+        Reach(AchieveIds::BossDiedLast);
 }
 
 void GameData::OnCardEaten() {
@@ -151,17 +155,17 @@ void GameData::OnCardEaten() {
 
 void GameData::OnCardGot(const CardVo& card, bool isRoast) {
     if (card.cardType == CardType::Equip && card.subType == Weapon) {
-        ReachAll(++_weaponGetCount, {{30, 9}});
+        ReachAll(++_weaponGetCount, {{30, AchieveIds::Weapons30}});
     } else if (card.cardType == CardType::Special && card.subType == CoinCard) {
-        ReachAll(++_levelCoinCardGet, {{3, 14}});
+        ReachAll(++_levelCoinCardGet, {{3, AchieveIds::ThreeCoinCardsInLevel}});
     } else if (card.cardType == CardType::Food && card.subType == Meat && isRoast) {
         OnRoastedMeat();
     }
 }
 
 void GameData::OnRoastedMeat() {
-    ReachAll(++_roastedMeatCount, {{5, 30}});
-    Reach(15);
+    ReachAll(++_roastedMeatCount, {{5, AchieveIds::FiveRoastedMeats}});
+    Reach(AchieveIds::RoastedMeat);
 }
 
 void GameData::OnCardUsed(const CardVo& card) {
@@ -171,62 +175,69 @@ void GameData::OnCardUsed(const CardVo& card) {
 
 void GameData::OnMagicCast() {
     turnMagicCast.Add(Run().StepCount(), 1);
-    ReachFirst(++_magicCastTotal, {{100, 4}, {60, 3}, {30, 2}});
-    ReachAll(++_levelMagicCast, {{10, 28}});
+    ReachFirst(++_magicCastTotal,
+               {{100, AchieveIds::MagicCards100}, {60, AchieveIds::MagicCards60}, {30, AchieveIds::MagicCards30}});
+    ReachAll(++_levelMagicCast, {{10, AchieveIds::MagicCardsInLevel10}});
 }
 
 void GameData::OnArmorChange(int change) {
     if (change <= 0) return;
-    ReachAll(change, {{40, 70}, {20, 20}, {10, 5}});
-    ReachAll(_armorTotal += change, {{80, 10}});
-    ReachAll(Run().RoleArmor(), {{50, 31}});
+    ReachAll(change,
+             {{40, AchieveIds::Armor40AtOnce}, {20, AchieveIds::Armor20AtOnce}, {10, AchieveIds::Armor10AtOnce}});
+    ReachAll(_armorTotal += change, {{80, AchieveIds::ArmorInAll80}});
+    ReachAll(Run().RoleArmor(), {{50, AchieveIds::Armor50}});
 }
 
 void GameData::OnCoinChange(int change) {
-    if (change > 0) ReachFirst(_coinTotal += change, {{3000, 12}, {1000, 1}});
+    if (change > 0) ReachFirst(_coinTotal += change, {{3000, AchieveIds::Coins3000}, {1000, AchieveIds::Coins1000}});
 }
 
 void GameData::OnFoodHeal(int change) {
-    if (change > 0) ReachAll(_footHpResume += change, {{200, 72}, {100, 23}, {50, 11}});
+    if (change > 0)
+        ReachAll(_footHpResume += change,
+                 {{200, AchieveIds::FoodHealed200}, {100, AchieveIds::FoodHealed100}, {50, AchieveIds::FoodHealed50}});
 }
 
 void GameData::OnMaxHpChange() {
-    ReachAll(Run().RoleMaxHp(), {{100, 29}});
+    ReachAll(Run().RoleMaxHp(), {{100, AchieveIds::MaxHp100}});
 }
 
 void GameData::OnRoleDodge(const std::function<bool()>& wouldKill) {
-    ReachAll(_roleDodge.Add(Run().StepCount()), {{3, 17}});
-    if (wouldKill && !AchieveData::AchieveStat(16) && wouldKill()) Reach(16);
+    ReachAll(_roleDodge.Add(Run().StepCount()), {{3, AchieveIds::DodgedInThreeSteps}});
+    if (wouldKill && !AchieveData::AchieveStat(AchieveIds::DodgedDeath) && wouldKill()) Reach(AchieveIds::DodgedDeath);
 }
 
 void GameData::OnRoleTagChange() {
     const RunFacts& run = Run();
-    if (AchieveData::AchieveStat(18)) return;
-    if (run.RoleHasTag("ZhongDu") && run.RoleHasTag("LiuXue") && run.RoleHasTag("ZuZhou")) Reach(18);
+    if (AchieveData::AchieveStat(AchieveIds::PoisonedBleedingCursed)) return;
+    if (run.RoleHasTag("ZhongDu") && run.RoleHasTag("LiuXue") && run.RoleHasTag("ZuZhou"))
+        Reach(AchieveIds::PoisonedBleedingCursed);
 }
 
 void GameData::OnHit(const Hit& hit) {
     if (hit.monster && hit.damage > 0) OnDamage(hit);
     if (hit.sourceCard != Fireball) return;
-    if (!AchieveData::AchieveStat(140)) {
+    if (!AchieveData::AchieveStat(AchieveIds::FireballsAtOneTarget3)) {
         auto& [target, inARow] = _huoQiuLianXu;
         if (target == hit.dataId) {
-            ReachAll(++inARow, {{3, 140}});
+            ReachAll(++inARow, {{3, AchieveIds::FireballsAtOneTarget3}});
         } else {
             _huoQiuLianXu = {hit.dataId, 1};
         }
     }
-    if (hit.isDead && hit.monster == MonsterType::Boss && !AchieveData::AchieveStat(139)) Reach(139);
+    if (hit.isDead && hit.monster == MonsterType::Boss && !AchieveData::AchieveStat(AchieveIds::BossKilledByFireball))
+        Reach(AchieveIds::BossKilledByFireball);
 }
 
 void GameData::OnDamage(const Hit& hit) {
-    ReachAll(_hurtInfo.Add(Run().StepCount(), hit.damage), {{30, 27}, {50, 88}, {80, 89}});
-    if (hit.monster == MonsterType::Boss && Run().TurnInLevel() <= 1) Reach(26);
+    ReachAll(_hurtInfo.Add(Run().StepCount(), hit.damage),
+             {{30, AchieveIds::DamageInStep30}, {50, AchieveIds::DamageInStep50}, {80, AchieveIds::DamageInStep80}});
+    if (hit.monster == MonsterType::Boss && Run().TurnInLevel() <= 1) Reach(AchieveIds::BossHurtBeforeItActs);
 }
 
 void GameData::OnNextLevel() {
     _levelMagicCast = _levelCoinCardGet = _levelMonsterKilled = 0;
-    if (_safe) ReachAll(++_safeLevel, {{3, 7}});
+    if (_safe) ReachAll(++_safeLevel, {{3, AchieveIds::ThreeLevelsUnhurt}});
     _safe = true;
 }
 

@@ -5,11 +5,11 @@
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 
@@ -32,13 +32,13 @@ void KillRewards::SelfKillMonster(const RolePtr& killer, const MonsterPtr& monst
         constexpr int generous = 2;
         const double chance = killer->soulPro * (monster->IsBoss() ? 2.0f : 1.0f);
         const double draw = RandomTools::NextDouble();
-        if ((monster->Id() == generous ? 0 : draw) < chance) SendEventLogic::SoulCollect(monster->Id());
+        if ((monster->Id() == generous ? 0 : draw) < chance) Finds::Now().Soul(monster->Id());
     }
     BaseMapData::Instance->AddExp(monster->GetBaseVal());
 
     const JiYiPartCfg* part = JiYiCfgManager::GetMonsterPart(monster->Id());
     if (part && !UserJiYiPartData::CheckState(part->id) && RandomTools::Next(1, 100) < 5) {
-        SendEventLogic::JiYiPartCollect(part->id);
+        Finds::Now().Fragment(part->id);
     }
     if (BaseMapData::Instance->GameMode == GameMode::EndLess) {
         EndLessMapData::Instance()->MasterMonsterKilled(*monster, Board().GetCellView(monster->Pos()));

@@ -6,10 +6,10 @@
 #include "engine/base/Log.h"
 #include "game/data/Constants.h"
 #include "game/data/config/ChapterCfg.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/save/GlobalData.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
@@ -17,6 +17,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/ModeCardGenerators.h"
 #include "game/rules/run/RandomTools.h"
@@ -337,8 +338,7 @@ void LevelMapData::AddMovePwd(MoveDir direction) {
 }
 
 void LevelMapData::RewardMovePwd() {
-    constexpr int knowsTheSecret = 37;
-    SendEventLogic::AchieveComplete(knowsTheSecret);
+    Finds::Now().Achievement(AchieveIds::SecretSteps);
     _hasInputPwd = true;
     _movePwd.clear();
 

@@ -6,9 +6,9 @@
 #include "engine/base/Clock.h"
 #include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/base/EM.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
@@ -16,6 +16,7 @@
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
@@ -285,9 +286,8 @@ bool BaseMapData::CheckDead(const RolePtr& roleCard) {
 void BaseMapData::CheckNoWayOut(const RolePtr& roleCard) {
     if (gameStatus != GameStatus::Normal || CheckNext(roleCard)) return;
     gameStatus = GameStatus::NoWayOut;
-    constexpr int fishedOutOfEverything = 40;
     if (lastEffectCard && lastEffectCard->Id() == CardIds::DiaoYuGan) {
-        SendEventLogic::AchieveComplete(fishedOutOfEverything);
+        Finds::Now().Achievement(AchieveIds::SavedByFishingRod);
     }
     Later([] { EM::Send(Constants::Event::GameOver); });
 }

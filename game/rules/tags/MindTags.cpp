@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
@@ -15,8 +16,6 @@
 
 namespace duskvale {
 namespace {
-
-constexpr int CalmThroughMadness = 119;
 
 bool IsPvp() {
     return BaseMapData::NowGameMode() == GameMode::PvP;
@@ -60,7 +59,7 @@ void CrazyTag::TakeHold() {
 CountDown CrazyTag::TurnAdd(int val) {
     BaseTag::TurnAdd(val);
     if (turnCount > 0) return {};
-    if (GameData::ResetCrazyBeHit() == 0) SendEventLogic::AchieveComplete(CalmThroughMadness);
+    if (GameData::ResetCrazyBeHit() == 0) Finds::Now().Achievement(AchieveIds::CalmThroughMadness);
     CleanUp();
     return {};
 }

@@ -13,6 +13,7 @@
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/goods/HunHuoManager.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserInfoData.h"
@@ -166,9 +167,8 @@ void MainUI::OnResize() {
 }
 
 void MainUI::SetShiBanShow(bool show) {
-    constexpr int achievement = 107;
     shiBanBtn->object().SetActive(show);
-    if (show) shiBanBtn->SetLight(AchieveData::AchieveStat(achievement) ? 1 : 0);
+    if (show) shiBanBtn->SetLight(AchieveData::AchieveStat(AchieveIds::StoneTablet) ? 1 : 0);
 }
 
 // Matches show their end themselves.

@@ -5,6 +5,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/draw/Image.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
 #include "game/net/SendEventLogic.h"
@@ -23,12 +24,11 @@ void ShiBanBtn::SetLight(float value) {
 }
 
 void ShiBanBtn::Tap() {
-    constexpr int achievement = 107;
     if (_na >= 1) return;
     static std::minstd_rand random{std::random_device{}()};
     lastClick = engine::Clock::MonotonicMs();
     SetLight(_na + 0.05f + static_cast<float>(random() % 1000) * 0.00005f);
-    if (_na >= 1) SendEventLogic::AchieveComplete(achievement);
+    if (_na >= 1) SendEventLogic::AchieveComplete(AchieveIds::StoneTablet);
 }
 
 void ShiBanBtn::OnFrame(float) {

@@ -6,6 +6,7 @@
 #include "game/data/DuskvaleGameConfig.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/JiYiCfgManager.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/framework/base/EM.h"
@@ -187,8 +188,8 @@ void StorePanel::RefreshResult(bool suc, int nextCost) {
 }
 
 void StorePanel::BuyCard() {
-    constexpr int many = 3, achievement = 13;
-    if (++_buyCount > many) SendEventLogic::AchieveComplete(achievement);
+    constexpr int many = 3;
+    if (++_buyCount > many) SendEventLogic::AchieveComplete(AchieveIds::FourCardsAtOneStall);
 }
 
 void StorePanel::OnClickClose() {

@@ -2,22 +2,19 @@
 
 #include <cstdlib>
 
-#include "game/net/SendEventLogic.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
-namespace {
-
-constexpr int BookFromBook = 50;
-
-}  // namespace
+namespace {}  // namespace
 
 const std::vector<NormalCardClass>& GenericCardClasses() {
     static const std::vector<NormalCardClass> classes = {
@@ -50,7 +47,7 @@ CountDown AddHandCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& us
         const auto card = std::dynamic_pointer_cast<NormalCard>(drawn);
         if (!card) continue;
         Board().AddHandCard(role, card, view);
-        if (card->Id() == Id() && Id() == CardIds::MoFaShu) SendEventLogic::AchieveComplete(BookFromBook);
+        if (card->Id() == Id() && Id() == CardIds::MoFaShu) Finds::Now().Achievement(AchieveIds::BookFromBook);
     }
     PlaySounds(ListAttr<SoundPlayCfgVo>("sound"));
     return {};

@@ -1,0 +1,28 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "game/rules/run/Finds.h"
+
+namespace duskvale {
+
+// Notes what runs find, in its order.
+class FindsRecorder : public Finds {
+  public:
+    FindsRecorder() { Use(this); }
+    ~FindsRecorder() override { Use(nullptr); }
+    FindsRecorder(const FindsRecorder&) = delete;
+
+    void Achievement(int id) override { achievements.push_back(id); }
+    void Soul(int monsterId) override { souls.push_back(monsterId); }
+
+    // The achievements since the last call.
+    std::vector<int> Take() { return std::exchange(achievements, {}); }
+
+    std::vector<int> souls;
+
+  private:
+    std::vector<int> achievements;
+};
+
+}  // namespace duskvale
