@@ -88,7 +88,7 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
     // The game may never come back from any of these.
     engine.onPause = engine.onFocusLost = engine.onQuit = PlayerPrefsTools::TrySaveAll;
     engine.onBack = [] {
-        if (MainUI::instance) MainUI::instance->AskToQuit();
+        if (MainUI* shell = UIM::Get<MainUI>()) shell->AskToQuit();
     };
 
     engine::Object& root = engine.scene().root().AddChild("main");

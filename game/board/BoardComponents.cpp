@@ -2,14 +2,13 @@
 
 #include "engine/assets/Components.h"
 #include "game/board/MapMask.h"
-#include "game/board/describe/CardDescribeWindow.h"
+#include "game/board/describe/SkillRemark.h"
 #include "game/board/effects/EnvironmentEffect4.h"
 
 namespace duskvale {
 
 void AddBoardComponents() {
     using engine::Components;
-    Components::Add<CardDescribeWindow>("CardDescribeWindow");
     Components::Add<EnvironmentEffect4>("EnvironmentEffect4");
     Components::Add<MapMask>("MapMask");
     Components::Add<SkillRemark>("SkillRemark");

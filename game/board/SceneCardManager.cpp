@@ -31,12 +31,10 @@ namespace {
 
 // Ends when the player has read it.
 CountDown Describe(const ViewPtr& view) {
-    if (!UIM::CanOpen(WindowName::CardDescribeWindow)) return {};
     const CountDown read = CountDown::Start(1);
-    UIM::OpenWindow<CardDescribeWindow>(WindowName::CardDescribeWindow, [view, read](CardDescribeWindow* window) {
-        if (!window) return read.Next();
-        window->SetData(view);
-        window->StartCd().End([read] { read.Next(); });
+    UIM::Open<CardDescribeWindow>([view, read](CardDescribeWindow& window) {
+        window.SetData(view);
+        window.StartCd().End([read] { read.Next(); });
     });
     return read;
 }
@@ -101,7 +99,7 @@ bool SceneCardManager::CheckHandleDisable() const {
         WindowName::DelCardPanel,       WindowName::QuestionPanel,   WindowName::RewardPanel,
         WindowName::PvpResultWindow,
     };
-    return std::any_of(std::begin(windows), std::end(windows), UIM::IsShow);
+    return std::any_of(std::begin(windows), std::end(windows), [](const char* key) { return UIM::IsShow(key); });
 }
 
 void SceneCardManager::OnHandleTouch() {

@@ -17,7 +17,6 @@ namespace duskvale {
 void AddFrameworkComponents() {
     using engine::Components;
     Components::Add<Black>("Black");
-    Components::Add<Confirm>("Confirm");
     Components::Add<effectRotation>("effectRotation");
     Components::Add<FPS>("FPS");
     Components::Add<FrameMovie>("FrameMovie");

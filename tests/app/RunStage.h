@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <chrono>
 #include <thread>
 
@@ -11,10 +10,11 @@
 #include "game/framework/Components.h"
 #include "game/framework/assets/AssetModule.h"
 #include "game/framework/assets/RM.h"
-#include "game/framework/window/UIConfigs.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/run/TurnFlow.h"
+#include "game/ui/AllWindows.h"
 #include "game/ui/UiComponents.h"
+#include "game/ui/run/GameWindow.h"
 #include "tests/rules/RunFixture.h"
 
 namespace duskvale {
@@ -33,16 +33,7 @@ class RunStage {
             RM::AddBundle(bundle);
             RM::AddAtlas(bundle);
         }
-        engine::Object& root = engine.scene().root();
-        std::array<engine::Object*, 6> layers;
-        for (std::size_t i = 0; i < layers.size(); ++i) {
-            layers[i] = &root.AddChild("layer");
-            layers[i]->SetAnchors({0, 0}, {1, 1});
-            layers[i]->SetOrder(static_cast<int>(i) * 100);
-        }
-        engine::Object& hidden = root.AddChild("hidden");
-        hidden.SetActive(false);
-        UIM::Init(layers, hidden);
+        UIM::MakeLayers(engine.scene().root());
         UIConfigs::InitUICfg();
         engine.onTick = [] { FM::Update(); };
     }
@@ -57,7 +48,7 @@ class RunStage {
     void Open(const GameStartResult& start) {
         GameLogic::StartNewGame(start);
         SceneMap::GameStart();
-        UIM::OpenWindow("game");
+        UIM::Open<GameWindow>();
         // It loads its pictures first.
         while (!TurnFlow::CanOperate()) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -11,7 +11,9 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/GameServerManagement.h"
 #include "game/net/SendEventLogic.h"
+#include "game/ui/lobby/MainUI.h"
 #include "game/ui/start/StartTimes.h"
+#include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace {
@@ -51,7 +53,7 @@ void StartToShell(benchmark::State& state) {
         engine::Engine engine(Offscreen());
         const duskvale::RunningGame game(engine, {});
         bool isAsked = false;
-        while (!UIM::IsShow("MainUi") && !UIM::IsShow("StoryStartPanel")) {
+        while (!UIM::IsShow<duskvale::MainUI>() && !UIM::IsShow<duskvale::StoryStartPanel>()) {
             engine.Frame(1.0 / 60, false);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the other threads do most of the work
             if (isAsked || duskvale::GameServerManagement::serverList.empty()) continue;

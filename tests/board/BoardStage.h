@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -16,10 +15,10 @@
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
+#include "game/board/describe/CardDescribeWindow.h"
 #include "game/framework/Components.h"
 #include "game/framework/assets/AssetModule.h"
 #include "game/framework/assets/RM.h"
-#include "game/framework/window/UIConfigs.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/TurnFlow.h"
@@ -45,16 +44,8 @@ class BoardStage {
         backdrop.SetSize({810, 1890});
         backdrop.SetOrder(-500);
         backdrop.Add<engine::Image>().sprite = RM::GetSprite("chapter1_bg");
-        std::array<engine::Object*, 6> layers;
-        for (std::size_t i = 0; i < layers.size(); ++i) {
-            layers[i] = &root.AddChild("layer");
-            layers[i]->SetAnchors({0, 0}, {1, 1});
-            layers[i]->SetOrder(static_cast<int>(i) * 100);
-        }
-        engine::Object& hidden = root.AddChild("hidden");
-        hidden.SetActive(false);
-        UIM::Init(layers, hidden);
-        UIConfigs::InitUICfg();
+        UIM::MakeLayers(root);
+        UIM::Know<CardDescribeWindow>();
         engine.onTick = [] { FM::Update(); };
     }
     ~BoardStage() {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/framework/window/UIM.h"
+#include "game/ui/title/AccountWindows.h"
 #include "tests/journeys/Game.h"
 
 using duskvale::UIM;
@@ -8,7 +9,7 @@ using duskvale::UIM;
 TEST(Account, LogsInByPhoneOnlyWithConsent) {
     Game game;
     game.WaitFor("开始游戏");
-    UIM::OpenWindow("StartPanel");
+    UIM::Open<duskvale::StartPanel>();
     game.Wait(0.3);
     game.Picture("account-start");
     game.Tap("手机登录");
@@ -35,7 +36,7 @@ TEST(Account, LogsInByPhoneOnlyWithConsent) {
 TEST(Account, AsksForTheRealName) {
     Game game;
     game.WaitFor("开始游戏");
-    UIM::OpenWindow("StartPanel");
+    UIM::Open<duskvale::StartPanel>();
     game.Wait(0.3);
     game.Tap("startGame");
     game.Wait(0.6);

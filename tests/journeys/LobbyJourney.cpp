@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/framework/window/UIM.h"
+#include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/Arrive.h"
 
 using duskvale::UIM;
@@ -17,7 +18,7 @@ TEST(Lobby, EveryButtonAnswers) {
         if (UIM::NowWindow()->cfg.name == "lobby") continue;
         game.Wait(1.5);
         game.Picture(std::string("lobby-opens-") + UIM::NowWindow()->cfg.name);
-        UIM::SwitchWindow("lobby");
+        UIM::Switch<duskvale::LobbyWindow>();
         game.Wait(0.3);
     }
 }

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "game/framework/window/UIM.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"
+#include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -249,7 +251,7 @@ TEST(Run, NewcomersAreToldWhatToDo) {
     EXPECT_FALSE(game.Shows("finger"));
     EXPECT_FALSE(game.Shows("按住你的角色，拖到旁边的牌上。"));
     // Whoever is further on needs no help.
-    duskvale::UIM::SwitchWindow("lobby");
+    duskvale::UIM::Switch<duskvale::LobbyWindow>();
     game.Wait(0.5);
     player.StartAgain(5, 2);
     game.Wait(1);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "game/framework/window/UIM.h"
+#include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/Memory.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -11,7 +13,7 @@ TEST(SceneLeaks, LeavesNothingBehind) {
     for (int round = 0; round < 40; ++round) {
         player.StartAgain(5);
         player.TakeCards({17});
-        duskvale::UIM::SwitchWindow("lobby");
+        duskvale::UIM::Switch<duskvale::LobbyWindow>();
         game.Wait(0.5);
         if (round == 10) held = Memory::Held();
         if (round > 10) {

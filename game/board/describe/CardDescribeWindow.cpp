@@ -159,7 +159,7 @@ void CardDescribeWindow::Close() {
     Ending(Tweens().MoveWorld(*objTransform, home, flight).SetEase(Ease::OutCubic), [window = engine::Ref(*this)] {
         if (!window) return;
         window->PutBack();
-        UIM::CloseWindow(window->cfg.name);
+        UIM::Close(*window);
     });
 }
 

@@ -17,6 +17,8 @@ class SceneBaseCard;
 // run does not notice.
 class CardDescribeWindow : public Window {
   public:
+    static inline const UICfg info{.name = "CardDescribeWindow", .path = "windowCardDescribe", .layer = 2};
+
     static inline CardDescribeWindow* ins = nullptr;
 
     // A card of the board.

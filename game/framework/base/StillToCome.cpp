@@ -1,6 +1,7 @@
 #include "game/framework/base/StillToCome.h"
 
 #include <algorithm>
+#include <initializer_list>
 #include <string>
 
 #include "engine/base/Log.h"
@@ -9,9 +10,7 @@ namespace duskvale {
 namespace {
 
 // Whoever builds a feature takes its line away.
-constexpr std::string_view features[] = {
-    "window MailPanel",
-};
+constexpr std::initializer_list<std::string_view> features = {};
 
 }  // namespace
 
@@ -19,9 +18,13 @@ bool StillToCome::Knows(std::string_view feature) {
     return std::find(std::begin(features), std::end(features), feature) != std::end(features);
 }
 
+void StillToCome::Note(std::string_view feature) {
+    engine::Log::Info("not built yet: " + std::string(feature));
+}
+
 void StillToCome::Missing(std::string_view feature) {
-    const std::string text = "not built yet: " + std::string(feature);
-    Knows(feature) ? engine::Log::Info(text) : engine::Log::Error(text);
+    if (Knows(feature)) return Note(feature);
+    engine::Log::Error("not built, and not expected to be missing: " + std::string(feature));
 }
 
 }  // namespace duskvale

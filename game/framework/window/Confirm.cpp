@@ -9,18 +9,12 @@
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
-namespace {
-
-constexpr const char* key = "Confirm";
-
-}  // namespace
 
 void Confirm::Open(const std::string& text, Result callback, bool canCancel) {
-    UIM::OpenWindow<Confirm>(key, [=](Confirm* dialog) {
-        if (!dialog) return;
-        dialog->text->SetText(LocalText::Get(text));
-        dialog->result = callback;
-        dialog->cancel->object().SetActive(canCancel);
+    UIM::Open<Confirm>([=](Confirm& dialog) {
+        dialog.text->SetText(LocalText::Get(text));
+        dialog.result = callback;
+        dialog.cancel->object().SetActive(canCancel);
     });
 }
 
@@ -34,7 +28,7 @@ void Confirm::OnCreated() {
 }
 
 void Confirm::Answer(bool isOk) {
-    UIM::CloseWindow(key);
+    UIM::Close(*this);
     // Taken out first: it may ask again.
     if (const Result answered = std::exchange(result, nullptr)) answered(isOk);
 }

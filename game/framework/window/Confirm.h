@@ -15,6 +15,9 @@ class UIButton;
 // The shared question: a text, OK and, where wanted, Cancel.
 class Confirm : public Window {
   public:
+    static inline const UICfg info{
+        .name = "Confirm", .path = "confirm", .layer = 5, .openMovie = WindowOpenMovie::Scale};
+
     using Result = std::function<void(bool isOk)>;
 
     // The text may be a language key. The answer comes once, when the dialog is closed already, so that it may ask the

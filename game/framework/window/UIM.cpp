@@ -5,8 +5,11 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Object.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/StillToCome.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIWait.h"
 #include "game/framework/window/WindowMovie.h"
 
@@ -23,10 +26,15 @@ struct Places {
     Vec2 header, contentPosi, contentSize, NoScaleSize;
 };
 
-std::map<std::string, UICfg> cfgs;
+struct Known {
+    UICfg cfg;
+    Window& (*make)(Object&);  // none: it is still to come
+};
+std::map<std::string, Known> known;
 std::map<std::string, Ref<Window>> windows;
 std::vector<Ref<Window>> _openedWindows;  // in the order of their opening
-Ref<Object> cache;
+Ref<Object> cache;                        // where the others wait
+Ref<Object> touchMask;                    // blocks the player's touches while a window moves
 Places places;
 
 // A window's mistake must neither leave the screen blocked nor stop the one that opens it.
@@ -36,7 +44,7 @@ void RunHook(const Window& window, F&& hook) {
 }
 
 void Block(bool on) {
-    if (UIM::touchMask) UIM::touchMask->SetActive(on);
+    if (touchMask) touchMask->SetActive(on);
 }
 
 UIM::Windows Opened() {
@@ -71,17 +79,17 @@ void Place(Window& window) {
 }
 
 Window* GetOrCreate(const std::string& key) {
-    if (Window* known = UIM::GetWindow(key)) return known;
-    const auto cfg = cfgs.find(key);
-    if (cfg == cfgs.end()) return nullptr;
-    Window* window = RM::GetPrefab<Window>(cfg->second.path);
-    if (!window) {
-        engine::Log::Error("窗口模板缺失:" + cfg->second.path);
+    if (Window* made = UIM::GetWindow(key)) return made;
+    const auto& [cfg, make] = known.at(key);
+    Object* root = RM::GetPrefab(cfg.path);
+    if (!root) {
+        engine::Log::Error("窗口模板缺失:" + cfg.path);
         return nullptr;
     }
-    window->object().name = key;
-    Extends::SetParentInSpriteGroup(window->object(), *cache);
-    window->cfg = cfg->second;
+    root->name = key;
+    Extends::SetParentInSpriteGroup(*root, *cache);
+    Window* window = &make(*root);
+    window->cfg = cfg;
     if (window->mask) window->origin = window->mask->color;
     RunHook(*window, [&] { window->OnCreated(); });
     Place(*window);
@@ -99,11 +107,15 @@ void DelRes(const std::vector<ResLoadManager::ResConfig>& configs) {
     }
 }
 
-// Runs `next` when everything that the window needs is there; at once where it is.
+// Runs `next` when everything that the window needs is there; at once where it is. Never for one that is still to come.
 void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
-    const auto cfg = cfgs.find(key);
-    if (cfg == cfgs.end()) throw std::invalid_argument("没有window配置 " + key);
-    const auto& configs = cfg->second.resConfigs;
+    const auto found = known.find(key);
+    if (found == known.end()) throw std::invalid_argument("没有window配置 " + key);
+    if (!found->second.make) {
+        StillToCome::Note("window " + key);
+        return GameTips::Open("暂未开放");
+    }
+    const auto& configs = found->second.cfg.resConfigs;
     if (configs.empty() || ResLoadManager::CheckList(configs)) return next();
     UIMWait::Open(0);
     ResLoadManager::LoadGroup(configs, [next = std::move(next)](const auto&) {
@@ -116,12 +128,29 @@ void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
 
 // --- The layout
 
-void UIM::Init(const std::array<Object*, 6>& parents, Object& hidden) {
-    cfgs.clear();
+void UIM::MakeLayers(Object& root) {
+    // Far enough apart for what a window sorts between its own parts.
+    constexpr int orderStep = 100, maskOrder = 900;
+    known.clear();
     windows.clear();
     _openedWindows.clear();
-    for (std::size_t i = 0; i < parents.size(); ++i) layers[i] = parents[i];
-    cache = hidden;
+    const auto fill = [&root](const std::string& name) -> Object& {
+        Object& child = root.AddChild(name);
+        child.SetAnchors({0, 0}, {1, 1});
+        return child;
+    };
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        layers[i] = fill("layer" + std::to_string(i));
+        layers[i]->SetOrder(static_cast<int>(i) * orderStep);
+    }
+    cache = fill("closedWindows");
+    cache->SetActive(false);
+    touchMask = fill("touchMask");
+    touchMask->SetOrder(maskOrder);
+    touchMask->SetActive(false);
+    engine::Image& mask = touchMask->Add<engine::Image>();
+    mask.color = {0, 0, 0, 0};
+    mask.touchTarget = true;
     Layout();
 }
 
@@ -150,9 +179,8 @@ void UIM::Layout() {
         if (window) Place(*window);
 }
 
-void UIM::Config(UICfg cfg) {
-    std::string name = cfg.name;
-    cfgs.try_emplace(std::move(name), std::move(cfg));
+void UIM::Config(const UICfg& cfg, Maker make) {
+    known.try_emplace(cfg.name, Known{cfg, make});
 }
 
 // --- Opening
@@ -163,14 +191,14 @@ void UIM::OpenWindow(const std::string& key, const Ready& success, WindowOpenMov
         if (window) {
             if (window->isClosing) WindowMovie::Finish(*window);
             if (!window->isOpen && !window->isOpening)
-                Open(*window, movie == WindowOpenMovie::None ? window->cfg.openMovie : movie);
+                Enter(*window, movie == WindowOpenMovie::None ? window->cfg.openMovie : movie);
             window->object().MoveToFront();
         }
         if (success) success(window);
     });
 }
 
-void UIM::Open(Window& window, WindowOpenMovie movie) {
+void UIM::Enter(Window& window, WindowOpenMovie movie) {
     Block(true);
     if (window.isClosing) WindowMovie::Finish(window);
     const Ref<Window> kept = window;
@@ -214,12 +242,12 @@ void UIM::DoOpen(Window& window) {
 // --- Closing
 
 void UIM::CloseWindow(const std::string& key, WindowCloseMovie movie) {
-    Window* window = Find(key);
+    Window* window = GetWindow(key);
     if (!window || !window->isOpen) return;
-    Close(*window, movie == WindowCloseMovie::None ? window->cfg.closeMovie : movie);
+    Leave(*window, movie == WindowCloseMovie::None ? window->cfg.closeMovie : movie);
 }
 
-CountDown UIM::Close(Window& window, WindowCloseMovie movie) {
+CountDown UIM::Leave(Window& window, WindowCloseMovie movie) {
     if (window.isClosing) return window.closed;
     WindowMovie::Finish(window);  // it may still be opening
     Block(true);
@@ -264,7 +292,7 @@ void UIM::CloseEnd(Window& window) {
 }
 
 void UIM::CloseAllWindow(bool includeBase) {
-    for (Window* window : includeBase ? Opened() : GetNowOpenedNormalWindow()) Close(*window, WindowCloseMovie::None);
+    for (Window* window : includeBase ? Opened() : GetNowOpenedNormalWindow()) Leave(*window, WindowCloseMovie::None);
 }
 
 // --- Switching
@@ -274,9 +302,9 @@ void UIM::SwitchWindow(const std::string& key, WindowCloseMovie outMovie, Window
     CheckResLoadComplete(key, [=] {
         Window* window = GetOrCreate(key);
         std::vector<CountDown> closes;
-        for (Window* open : GetNowOpenedNormalWindow()) closes.push_back(Close(*open, outMovie));
+        for (Window* open : GetNowOpenedNormalWindow()) closes.push_back(Leave(*open, outMovie));
         CountDown::Start(closes).End([next = Ref<Window>(window), inMovie] {
-            if (next) Open(*next, inMovie);
+            if (next) Enter(*next, inMovie);
         });
         if (success) success(window);
     });
@@ -289,8 +317,8 @@ void UIM::SwitchWindow(const std::string& key, WindowSwitchMode mode, const Read
             return SwitchWindow(key, WindowCloseMovie::None, window ? window->cfg.openMovie : WindowOpenMovie::None,
                                 success);
         const auto covered = [next = Ref<Window>(window)] {
-            for (Window* open : GetNowOpenedNormalWindow()) Close(*open, WindowCloseMovie::None);
-            if (next) Open(*next, WindowOpenMovie::None);
+            for (Window* open : GetNowOpenedNormalWindow()) Leave(*open, WindowCloseMovie::None);
+            if (next) Enter(*next, WindowOpenMovie::None);
         };
         Block(true);
         const auto uncovered = [] { Block(false); };
@@ -304,19 +332,14 @@ void UIM::SwitchWindow(const std::string& key, WindowSwitchMode mode, const Read
 
 // --- Finding
 
-Window* UIM::Find(const std::string& key) {
+Window* UIM::GetWindow(const std::string& key) {
     const auto found = windows.find(key);
     return found == windows.end() ? nullptr : found->second.Get();
 }
 
 bool UIM::IsShow(const std::string& key) {
-    const Window* window = Find(key);
+    const Window* window = GetWindow(key);
     return window && window->isOpen;
-}
-
-bool UIM::CanOpen(const std::string& key) {
-    const auto cfg = cfgs.find(key);
-    return cfg != cfgs.end() && RM::HasPrefab(cfg->second.path);
 }
 
 Window* UIM::NowWindow() {
@@ -330,7 +353,7 @@ void UIM::WindowDestroyed(Window& window) {
 }
 
 void UIM::Reset() {
-    cfgs.clear();
+    known.clear();
     windows.clear();
     _openedWindows.clear();
     WindowChangeCall.clear();

@@ -1,8 +1,9 @@
 #pragma once
 #include <array>
+#include <concepts>
 #include <functional>
 #include <string>
-#include <typeinfo>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Geometry.h"
@@ -13,76 +14,116 @@
 
 namespace duskvale {
 
-// The window manager. Windows are known by the keys of the window table (see UIConfigs); all code opens, switches,
-// closes and finds them here.
+// The window manager: all code opens, switches, closes and finds windows here.
+//
+//     UIM::Open<MailInfoPanel>([mail](MailInfoPanel& window) { window.Show(mail); });
+//
+// Every window says what it is in its `info`, and can also be named by the key there. Opening one that has no class yet
+// tells the player that it is still to come.
 class UIM {
   public:
     using Windows = std::vector<Window*>;
-    // None when the window's template is nowhere to be found.
+    // None when the window could not be had.
     using Ready = std::function<void(Window*)>;
 
-    // The layers' parents from back to front, and the hidden place of windows that are not open. Once, at the start.
-    static void Init(const std::array<engine::Object*, 6>& parents, engine::Object& hidden);
-    // Blocks the player's touches while a window moves.
-    static inline engine::Ref<engine::Object> touchMask;
+    // The layers of the screen, the place of windows that are not open, and what blocks touches while one moves.
+    static void MakeLayers(engine::Object& root);
     static engine::Object& Layer(int index) { return *layers[static_cast<std::size_t>(index)]; }
 
-    // The first record of a key wins.
-    static void Config(UICfg cfg);
-
-    // `success` gets the window once it is open, also where it has been open before; it then only comes to the front.
-    // An unknown key throws. `None` means the movie of the window table.
-    static void OpenWindow(const std::string& key, const Ready& success = {},
-                           WindowOpenMovie movie = WindowOpenMovie::None);
+    // False while it has only its `info`.
     template <class T>
-    static void OpenWindow(const std::string& key, std::function<void(T*)> success,
-                           WindowOpenMovie movie = WindowOpenMovie::None) {
-        OpenWindow(
-            key, [success = std::move(success)](Window* window) { success(Cast<T>(window)); }, movie);
+    static constexpr bool IsBuilt = std::derived_from<T, Window>;
+    // Makes windows known, before the first of them opens.
+    template <class... T>
+    static void Know() {
+        (Config(T::info, MakerOf<T>()), ...);
     }
 
-    // Closes all windows but the base and opens this one when they are gone. `success` runs before that where a
-    // closing takes time, and where the new window opens behind a transition.
+    // `ready` gets the window once it is open, also where it has been open before; it then only comes to the front.
+    // It is not called where the window could not be had. `None` means the movie of its `info`.
+    template <class T>
+    static void Open(std::function<void(T&)> ready = {}, WindowOpenMovie movie = WindowOpenMovie::None) {
+        OpenWindow(T::info.name, When(std::move(ready)), movie);
+    }
+    static void OpenWindow(const std::string& key, const Ready& success = {},
+                           WindowOpenMovie movie = WindowOpenMovie::None);
+
+    // Closes all windows but the base and opens this one when they are gone. `ready` runs before that where a closing
+    // takes time, and where the new window opens behind a transition.
+    template <class T>
+    static void Switch(WindowSwitchMode mode = WindowSwitchMode::None, std::function<void(T&)> ready = {}) {
+        SwitchWindow(T::info.name, mode, When(std::move(ready)));
+    }
+    template <class T>
+    static void Switch(WindowCloseMovie outMovie, WindowOpenMovie inMovie, std::function<void(T&)> ready = {}) {
+        SwitchWindow(T::info.name, outMovie, inMovie, When(std::move(ready)));
+    }
     static void SwitchWindow(const std::string& key, WindowCloseMovie outMovie, WindowOpenMovie inMovie,
                              const Ready& success = {});
     static void SwitchWindow(const std::string& key, WindowSwitchMode mode = WindowSwitchMode::None,
                              const Ready& success = {});
 
     // Nothing where the window is not open.
+    template <class T>
+    static void Close(WindowCloseMovie movie = WindowCloseMovie::None) {
+        CloseWindow(T::info.name, movie);
+    }
+    static void Close(Window& window) { CloseWindow(window.cfg.name); }
     static void CloseWindow(const std::string& key, WindowCloseMovie movie = WindowCloseMovie::None);
     // At once. The base window only with `includeBase`, at a logout.
     static void CloseAllWindow(bool includeBase);
 
-    static bool IsShow(const std::string& key);   // also while it closes
-    static bool CanOpen(const std::string& key);  // in the table, and its template is there
-    // None when it was never opened.
-    template <class T = Window>
-    static T* GetWindow(const std::string& key) {
-        return Cast<T>(Find(key));
+    // The window while it is open, also while it closes; else none.
+    template <class T>
+    static T* Get() {
+        return IsShow(T::info.name) ? static_cast<T*>(GetWindow(T::info.name)) : nullptr;
     }
-    static Window* NowWindow();  // the one opened last
+    template <class T>
+    static bool IsShow() {
+        return IsShow(T::info.name);
+    }
+    static bool IsShow(const std::string& key);
+    static Window* GetWindow(const std::string& key);  // open or not; none when it was never opened
+    static Window* NowWindow();                        // the one opened last
 
     // Hear of every change of the open windows, which come in the order of their opening.
     static inline std::vector<BasicCallback<const Windows&>> WindowChangeCall;
 
-    // Fits all windows to the canvas. Init does it too.
+    // Fits all windows to the canvas. MakeLayers does it too.
     static void Layout();
     static void Reset();
 
   private:
     friend class Window;
     static void WindowDestroyed(Window& window);
-    static void Open(Window& window, WindowOpenMovie movie);
+    static void Enter(Window& window, WindowOpenMovie movie);
     static void DoOpen(Window& window);
-    static CountDown Close(Window& window, WindowCloseMovie movie);  // finishes when the window is gone
+    static CountDown Leave(Window& window, WindowCloseMovie movie);  // finishes when the window is gone
     static void CloseEnd(Window& window);
 
+    // Makes an instance of its template a window.
+    using Maker = Window& (*)(engine::Object&);
     template <class T>
-    static T* Cast(Window* window) {
-        if (!window) return nullptr;
-        return &dynamic_cast<T&>(*window);  // another class than the table's is a mistake: throws
+    static Maker MakerOf() {
+        if constexpr (IsBuilt<T>)
+            return [](engine::Object& root) -> Window& {
+                Window& window = root.Add<T>();
+                window.Bind();
+                return window;
+            };
+        else
+            return nullptr;
     }
-    static Window* Find(const std::string& key);
+    static void Config(const UICfg& cfg, Maker make);
+    template <class T>
+    static Ready When(std::function<void(T&)> ready) {
+        if constexpr (IsBuilt<T>)
+            if (ready)
+                return [ready = std::move(ready)](Window* window) {
+                    if (window) ready(static_cast<T&>(*window));
+                };
+        return {};
+    }
 
     static inline std::array<engine::Ref<engine::Object>, 6> layers;
 };

@@ -5,7 +5,7 @@
 
 namespace duskvale {
 
-void Window::OnLoaded() {
+void Window::Bind() {
     MonoBind bind(object(), MonoBind::Hidden::Too);
     bind("mask", mask)("title", title)("content", content)("window", window);
     Parts(bind);

@@ -36,7 +36,6 @@ class Window : public engine::Component {
     // Lists the parts of the template that the window uses: bind("mailBtn", mailBtn)("nameText", nameText);
     virtual void Parts(MonoBind&) {}
 
-    void OnLoaded() override;
     // Windows that override this call it last.
     void OnDestroy() override;
 
@@ -49,6 +48,7 @@ class Window : public engine::Component {
 
   private:
     friend class UIM;
+    void Bind();
     std::vector<std::string> listening;
     bool isOpening = false;  // behind a transition that does not cover the screen yet
     bool isClosing = false;

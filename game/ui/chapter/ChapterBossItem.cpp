@@ -1,7 +1,6 @@
 #include "game/ui/chapter/ChapterBossItem.h"
 
 #include "engine/assets/Fields.h"
-#include "game/data/Constants.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/framework/assets/RM.h"
@@ -103,11 +102,8 @@ CountDown ChapterBossItem::DoUnlockAnimation() {
 void ChapterBossItem::ClickReward() {
     const int difficulty = static_cast<int>(_levelDifficulty);
     if (canReward) return SendEventLogic::ChapterNodeReward(nodeVo->chapterId, nodeVo->no, difficulty);
-    UIM::OpenWindow<ChapterNodeRewardPanel>(
-        Constants::WindowName::ChapterNodeRewardPanel,
-        [chapter = nodeVo->chapterId, node = nodeVo->no, difficulty](ChapterNodeRewardPanel* panel) {
-            if (panel) panel->SetData(chapter, node, difficulty);
-        });
+    UIM::Open<ChapterNodeRewardPanel>([chapter = nodeVo->chapterId, node = nodeVo->no, difficulty](
+                                          ChapterNodeRewardPanel& panel) { panel.SetData(chapter, node, difficulty); });
 }
 
 }  // namespace duskvale

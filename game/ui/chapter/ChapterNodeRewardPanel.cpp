@@ -16,7 +16,7 @@ void ChapterNodeRewardPanel::Parts(MonoBind& bind) {
 }
 
 void ChapterNodeRewardPanel::OnCreated() {
-    const auto close = [this] { UIM::CloseWindow(cfg.name); };
+    const auto close = [this] { UIM::Close(*this); };
     Extends::AddClick(mask->object(), close, false);
     scroll->InitCell();
 }

@@ -8,6 +8,8 @@ class Scroll;
 // What the first victory over a boss brings.
 class ChapterNodeRewardPanel : public Window {
   public:
+    static inline const UICfg info{.name = "chpaterNodeReward", .path = "chapterNodeRewardPanel", .layer = 2};
+
     void SetData(int chapterId, int nodeNo, int difficulty);
 
     void Parts(MonoBind& bind) override;

@@ -12,17 +12,17 @@
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
-#include "game/ui/Screens.h"
+#include "game/framework/window/UIM.h"
 #include "game/ui/Shortcuts.h"
 #include "game/ui/chapter/ChapterBossItem.h"
 #include "game/ui/chapter/ChapterDifficultyBtn.h"
+#include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleSelectWindow.h"
 
 namespace duskvale {
 
 using engine::Ease;
-namespace WindowName = Constants::WindowName;
 
 // --- Opening and closing
 
@@ -45,7 +45,7 @@ void ChapterSelectWindow::OnCreated() {
     next->SetClick([this] { SetChapter(_nowChapterCfg->chapterId + 1, true); });
     prev->SetClick([this] { SetChapter(_nowChapterCfg->chapterId - 1, true); });
     enter->SetClick([this] { ClickEnter(); });
-    back->SetClick([] { Screens::Switch(WindowName::Lobby, WindowSwitchMode::Frog); });
+    back->SetClick([] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
     rewardBtn->SetClick([this] { bossItems[static_cast<std::size_t>(_nowNode->no - 1)]->ClickReward(); });
     normalBtn->onClick = [this] { ClickNormal(); };
     hardBtn->onClick = [this] { ClickHard(); };
@@ -126,7 +126,7 @@ void ChapterSelectWindow::DoSwitch() {
 }
 
 void ChapterSelectWindow::ResetView() {
-    if (MainUI::instance) MainUI::instance->SetBgAndFg(_nowChapterCfg->bg, _nowChapterCfg->fg, true, true);
+    if (MainUI* shell = UIM::Get<MainUI>()) shell->SetBgAndFg(_nowChapterCfg->bg, _nowChapterCfg->fg, true, true);
     cover->sprite = RM::GetSprite(_nowChapterCfg->cover);
     chapterName->SetText(_nowChapterCfg->name);
     cost->SetText(std::to_string(_nowChapterCfg->cost));
@@ -247,9 +247,7 @@ void ChapterSelectWindow::ClickEnter() {
     run.chapter = _nowChapterCfg->chapterId;
     run.nodeNo = _nowNode->no;
     run.difficultyMode = _nowLevelDifficulty;
-    Screens::Switch(WindowName::RoleSelect, WindowSwitchMode::Frog, [run](Window* window) {
-        if (window) dynamic_cast<RoleSelectWindow&>(*window).SetRun(run);
-    });
+    UIM::Switch<RoleSelectWindow>(WindowSwitchMode::Frog, [run](RoleSelectWindow& window) { window.SetRun(run); });
 }
 
 }  // namespace duskvale

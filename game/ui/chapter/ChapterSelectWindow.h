@@ -22,6 +22,11 @@ class UIButton;
 // choice of a role.
 class ChapterSelectWindow : public Window {
   public:
+    static inline const UICfg info{.name = "ChapterSelectWindow",
+                                   .path = "chapterSelectWindow",
+                                   .resConfigs = Atlases({"zhuxian_atlas", "cards_atlas"}),
+                                   .showsCurrencies = true};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
     void OnOpen() override;

@@ -10,12 +10,11 @@
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
-#include "game/ui/Screens.h"
 #include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/lobby/LobbyWindow.h"
+#include "game/ui/role/RoleSelectWindow.h"
 
 namespace duskvale {
-
-namespace WindowName = Constants::WindowName;
 
 // --- A deck
 
@@ -48,9 +47,8 @@ void CardGroupBtn::SetGroupData(std::shared_ptr<CardSetNode> deck) {
 }
 
 void CardGroupBtn::OnClick() {
-    UIM::OpenWindow<EditCardGroup>(WindowName::CardGroupEditWindow, [deck = data](EditCardGroup* editor) {
-        if (editor) editor->OpenSuccess(deck.get(), CardSetData::Instance->GetIndex());
-    });
+    UIM::Open<EditCardGroup>(
+        [deck = data](EditCardGroup& editor) { editor.OpenSuccess(deck.get(), CardSetData::Instance->GetIndex()); });
 }
 
 // --- The list
@@ -91,8 +89,8 @@ void CardGroupList::RefreshGroupData() {
 
 void CardGroupList::OnClickClose() {
     // Over the choice of a role it was only a look aside.
-    if (UIM::IsShow(WindowName::RoleSelect)) return UIM::CloseWindow(cfg.name);
-    Screens::Switch(WindowName::Lobby, WindowSwitchMode::Frog);
+    if (UIM::IsShow<RoleSelectWindow>()) return UIM::Close(*this);
+    UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
 }
 
 }  // namespace duskvale

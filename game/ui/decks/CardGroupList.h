@@ -31,6 +31,11 @@ class CardGroupBtn : public engine::Component {
 // The player's decks: which one goes into the next run, and the way to change them.
 class CardGroupList : public Window {
   public:
+    static inline const UICfg info{.name = "CardGroupWindow",
+                                   .path = "cardGroupList",
+                                   .layer = 2,
+                                   .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
     void OnOpen() override;

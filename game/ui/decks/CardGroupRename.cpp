@@ -16,7 +16,7 @@ void CardGroupRename::Parts(MonoBind& bind) {
 }
 
 void CardGroupRename::OnCreated() {
-    closeBtn->SetClick([this] { UIM::CloseWindow(cfg.name); });
+    closeBtn->SetClick([this] { UIM::Close(*this); });
     okBtn->SetClick([this] { ClickOk(); });
 }
 
@@ -26,7 +26,7 @@ void CardGroupRename::ClickOk() {
     if (Utf8ToCodePoints(name).size() > longest) return GameTips::Open("组名最长4个字");
     if (name.empty()) return GameTips::Open("组名不能为空");
     EM::Send(Constants::GameEvent::CardGroupChangeName, name);
-    UIM::CloseWindow(cfg.name);
+    UIM::Close(*this);
 }
 
 }  // namespace duskvale

@@ -12,6 +12,12 @@ class UIButton;
 // Asks for the name of a deck.
 class CardGroupRename : public Window {
   public:
+    static inline const UICfg info{.name = "CardGroupRename",
+                                   .path = "cardGroupRename",
+                                   .layer = 3,
+                                   .openMovie = WindowOpenMovie::Scale,
+                                   .closeMovie = WindowCloseMovie::Scale};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
 

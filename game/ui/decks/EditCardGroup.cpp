@@ -28,6 +28,7 @@
 #include "game/ui/Shortcuts.h"
 #include "game/ui/decks/CardFilter.h"
 #include "game/ui/decks/CardGroupPage.h"
+#include "game/ui/decks/CardGroupRename.h"
 
 namespace duskvale {
 
@@ -60,8 +61,7 @@ void EditCardGroup::Parts(MonoBind& bind) {
 }
 
 void EditCardGroup::OnCreated() {
-    instance = this;
-    rename->SetClick([] { UIM::OpenWindow(Constants::WindowName::CardGroupRename); });
+    rename->SetClick([] { UIM::Open<CardGroupRename>(); });
     back->SetClick([this] { ClickClose(); });
     next->SetClick([this] { ShowPage(curPage + 1); });
     previous->SetClick([this] { ShowPage(curPage - 1); });
@@ -281,7 +281,7 @@ void EditCardGroup::ClickClose() {
     Confirm::Open(
         "卡牌未放满9张，是否放弃更改？",
         [this](bool isOk) {
-            if (isOk) UIM::CloseWindow(cfg.name);
+            if (isOk) UIM::Close(*this);
         },
         true);
 }
@@ -291,7 +291,7 @@ void EditCardGroup::CloseAndSend() {
     std::transform(inGroupCards.begin(), inGroupCards.end(), setNode.cardId.begin(),
                    [](const DeckCard& card) { return card->cardData->Id(); });
     if (!setNode.HasSameContent(stored)) SendEventLogic::EditCardSet(setNode);
-    UIM::CloseWindow(cfg.name);
+    UIM::Close(*this);
 }
 
 }  // namespace duskvale

@@ -16,7 +16,8 @@ class Scroll;
 // leaves with a whole deck.
 class EditCardGroup : public Window {
   public:
-    static inline engine::Ref<EditCardGroup> instance;
+    static inline const UICfg info{.name = "CardGroupEditWindow", .path = "cardGroupEdit", .layer = 2};
+
     static constexpr std::size_t maxCard = 9;
     static constexpr const char* fullTip = "卡组只能装配9张卡牌";
     static constexpr float scale = 0.75f;  // of the cards in the strip

@@ -43,14 +43,17 @@ void AtLevel(NormalCard& card, int level, Look look) {
     card.baseLv = before;
 }
 
+bool IsDeckFull() {
+    const auto* editor = UIM::Get<EditCardGroup>();
+    return editor && editor->IsFull();
+}
+
 }  // namespace
 
 void UpgradeConfirm::Init() {
     NetEventManager::RegisterEvent(Constants::ReceiveEventCode::UpgradeCardResult, [](const NetEventData& event) {
         if (event.code != 0) ReceiveEventLogic::DoErrorCodeHandle(event);
-        const char* key = Constants::WindowName::UpgradeConfirm;
-        if (UIM::IsShow(key))
-            UIM::GetWindow<UpgradeConfirm>(key)->UpgradeResult(event.code == 0 && event.data == "true");
+        if (auto* window = UIM::Get<UpgradeConfirm>()) window->UpgradeResult(event.code == 0 && event.data == "true");
     });
 }
 
@@ -95,7 +98,7 @@ void UpgradeConfirm::OnClosed() {
 }
 
 void UpgradeConfirm::ClickClose() {
-    if (!_isAnimation) UIM::CloseWindow(cfg.name);
+    if (!_isAnimation) UIM::Close(*this);
 }
 
 // --- What is shown
@@ -116,7 +119,7 @@ void UpgradeConfirm::Refresh() {
     SetCostData();
     SetUpgradeButton();
     groupText->SetText(card->isEquip ? "移出卡组" : "加入卡组");
-    groupBtn->object().SetActive(playerLv > 0 && (card->isEquip || !EditCardGroup::instance->IsFull()));
+    groupBtn->object().SetActive(playerLv > 0 && (card->isEquip || !IsDeckFull()));
 }
 
 void UpgradeConfirm::SetLevelData() {
@@ -226,11 +229,11 @@ void UpgradeConfirm::UpgradeResult(bool success) {
 void UpgradeConfirm::ClickGroup() {
     if (_isAnimation) return;
     const bool isAdded = !card->isEquip;
-    if (isAdded && EditCardGroup::instance->IsFull()) return GameTips::Open(EditCardGroup::fullTip);
+    if (isAdded && IsDeckFull()) return GameTips::Open(EditCardGroup::fullTip);
     if (isAdded && playerLv <= 0) return GameTips::Open("合成到1级才能使用哦");
     if (item && item->card() == card) item->DoEffect(isAdded);
     EM::Send(isAdded ? Constants::GameEvent::EquipCard : Constants::GameEvent::UnloadCard, card);
-    UIM::CloseWindow(cfg.name);
+    UIM::Close(*this);
 }
 
 }  // namespace duskvale

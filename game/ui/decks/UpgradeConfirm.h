@@ -13,6 +13,9 @@ class UIButton;
 // A card from near: what it does at every level, what the next one costs, and its place in the deck.
 class UpgradeConfirm : public Window {
   public:
+    static inline const UICfg info{
+        .name = "UpgradeConfirm", .path = "upgradeConfirm", .layer = 3, .openMovie = WindowOpenMovie::Scale};
+
     // Hears the server's answers. Once a game.
     static void Init();
 

@@ -51,11 +51,7 @@ void UpgradeItem::OnLoaded() {
     };
     button->onPointerUp = [this] { progress->SetActive(false); };
     button->OnLongTouch = [this] { OnLongTouch(); };
-    button->SetClick([this] {
-        UIM::OpenWindow<UpgradeConfirm>(Constants::WindowName::UpgradeConfirm, [this](UpgradeConfirm* window) {
-            if (window) window->SetData(*this);
-        });
-    });
+    button->SetClick([this] { UIM::Open<UpgradeConfirm>([this](UpgradeConfirm& window) { window.SetData(*this); }); });
 }
 
 UpgradeItem* UpgradeItem::Take(engine::Object& parent, const DeckCard& card, Kind kind) {
@@ -117,7 +113,8 @@ void UpgradeItem::OnLongTouch() {
         DoEffect(false);
         return EM::Send(Constants::GameEvent::UnloadCard, card_);
     }
-    if (EditCardGroup::instance->IsFull()) return GameTips::Open(EditCardGroup::fullTip);
+    const auto* editor = UIM::Get<EditCardGroup>();
+    if (!editor || editor->IsFull()) return GameTips::Open(EditCardGroup::fullTip);
     if (UserCardsData::GetUserCardLv(card_->cardData->Id()) <= 0) return GameTips::Open("解锁之后才能装配");
     DoEffect(true);
     EM::Send(Constants::GameEvent::EquipCard, card_);
@@ -126,8 +123,8 @@ void UpgradeItem::OnLongTouch() {
 void UpgradeItem::DoEffect(bool isAdded) {
     constexpr float flight = 0.5f, fade = 0.3f, sparkle = 1;
     constexpr int order = 250;
-    EditCardGroup& editor = *EditCardGroup::instance;
-    UpgradeItem* copy = Take(editor.EffectBox(), card_, Deck);
+    const auto* editor = UIM::Get<EditCardGroup>();
+    UpgradeItem* copy = editor ? Take(editor->EffectBox(), card_, Deck) : nullptr;
     if (!copy) return;
     isEffectCompleted = false;
     PlaySound(isAdded ? SoundConfig::Effect::cardMove : SoundConfig::Effect::cardDiscard);
@@ -136,7 +133,7 @@ void UpgradeItem::DoEffect(bool isAdded) {
     flying.SetOrder(order);
     flying.SetWorldPosition(object().worldPosition());
     flying.SetScale(isAdded ? 1 : EditCardGroup::scale);
-    const engine::Vec2 target = isAdded ? editor.GetCardGroupFirstPos() : editor.CollectionPos();
+    const engine::Vec2 target = isAdded ? editor->GetCardGroupFirstPos() : editor->CollectionPos();
     Tweens().MoveWorld(flying, target, flight).SetEase(Ease::OutCubic);
     Tweens().Scale(flying, isAdded ? EditCardGroup::scale : 1, flight).SetEase(Ease::OutCubic);
     const auto land = [self = engine::Ref(*this), copy] {

@@ -4,9 +4,11 @@
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/ui/ImageSize.h"
-#include "game/ui/Screens.h"
+#include "game/ui/WindowsToCome.h"
+#include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/Progress.h"
 
 namespace duskvale {
@@ -16,18 +18,18 @@ void AdventurePanel::Parts(MonoBind& bind) {
 }
 
 void AdventurePanel::OnCreated() {
-    btnClose->SetClick([] { Screens::Switch("lobby", WindowSwitchMode::Frog); });
+    btnClose->SetClick([] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
     btnPve->SetClick([] { GameTips::Open("暂未开放，尽请期待"); });
     btnChallenge->SetClick([] {
         if (IsPastNormal(2))
-            Screens::Open("ChallengePanel");
+            UIM::Open<ChallengePanel>();
         else
             GameTips::Open("击败诅咒女巫后开启");
     });
     btnEndless->SetClick([] {
         if (!HasEndless(1)) return GameTips::Open("击败兽人头领后开启");
         EndLessMapData::SetActive();
-        Screens::Switch("EndlessSelectWindow", WindowSwitchMode::EndlessFrog);
+        UIM::Switch<EndlessSelectWindow>(WindowSwitchMode::EndlessFrog);
     });
 }
 

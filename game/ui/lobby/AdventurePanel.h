@@ -8,6 +8,9 @@ class UIButton;
 // The choice between the adventure modes: story levels, the daily challenge and the endless mode.
 class AdventurePanel : public Window {
   public:
+    static inline const UICfg info{
+        .name = "AdventurePanel", .path = "adventurePanel", .layer = 1, .resConfigs = Atlases({"adventure_atlas"})};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
     void OnOpen() override;

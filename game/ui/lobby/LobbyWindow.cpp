@@ -17,11 +17,15 @@
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/ui/GoodsImage.h"
-#include "game/ui/Screens.h"
+#include "game/ui/WindowsToCome.h"
+#include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/decks/CardGroupList.h"
+#include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/Progress.h"
 
@@ -48,36 +52,32 @@ void LobbyWindow::OnCreated() {
 }
 
 void LobbyWindow::BindButtons() {
-    const auto switchTo = [](UIButton& button, const char* key, WindowSwitchMode mode = WindowSwitchMode::None) {
-        button.SetClick([key, mode] { Screens::Switch(key, mode); });
-    };
-    const auto open = [](UIButton& button, const char* key) { button.SetClick([key] { Screens::Open(key); }); };
-    switchTo(*bookButton, "book");
-    switchTo(*achieveBtn, "AchievePanel");
+    bookButton->SetClick([] { UIM::Switch<Book>(); });
+    achieveBtn->SetClick([] { UIM::Switch<AchievePanel>(); });
     newGameBtn->SetClick([] {
         LevelMapData::SetActive();
-        Screens::Switch("ChapterSelectWindow", WindowSwitchMode::Frog);
+        UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog);
     });
-    switchTo(*endlessBtn, "AdventurePanel", WindowSwitchMode::Frog);
-    switchTo(*jyspBtn, "SJPanel");
-    switchTo(*gwzhBtn, "SoulPanel");
-    switchTo(*choukaBtn, "ChouKaPanel");
-    switchTo(*upgradeBtn, "CardGroupWindow");
-    open(*settingBtn, "UserSettingPanel");
-    open(*rankBtn, "RankPanel");
-    open(*taskBtn, "TaskPanel");
-    open(*purchaseBtn, "PurchaseWindow");
-    open(*dayCheckInBtn, "DayPanel");
-    open(*mailBtn, "MailPanel");
+    endlessBtn->SetClick([] { UIM::Switch<AdventurePanel>(WindowSwitchMode::Frog); });
+    jyspBtn->SetClick([] { UIM::Switch<SJPanel>(); });
+    gwzhBtn->SetClick([] { UIM::Switch<SoulPanel>(); });
+    choukaBtn->SetClick([] { UIM::Switch<ChouKaPanel>(); });
+    upgradeBtn->SetClick([] { UIM::Switch<CardGroupList>(); });
+    settingBtn->SetClick([] { UIM::Open<UserSettingPanel>(); });
+    rankBtn->SetClick([] { UIM::Open<RankPanel>(); });
+    taskBtn->SetClick([] { UIM::Open<TaskPanel>(); });
+    purchaseBtn->SetClick([] { UIM::Open<PurchaseWindow>(); });
+    dayCheckInBtn->SetClick([] { UIM::Open<DayPanel>(); });
+    mailBtn->SetClick([] { UIM::Open<MailPanel>(); });
     shilianBtn->SetClick([] {
         if (IsPastNormal(2))
-            Screens::Open("ChallengePanel");
+            UIM::Open<ChallengePanel>();
         else
             GameTips::Open("击败诅咒女巫后开启");
     });
     onlineBtn->SetClick([] {
         if (IsPastNormal(1))
-            Screens::Switch("PvpWindow", WindowSwitchMode::Frog);
+            UIM::Switch<PvpWindow>(WindowSwitchMode::Frog);
         else
             GameTips::Open("通关兽人头领后开启");
     });
@@ -93,13 +93,13 @@ void LobbyWindow::OnOpen() {
                      EM::Add(Event::UserInfoChange, {this, [this] { SetPlayerProfile(); }}),
                      EM::Add(Event::UserGoodsChange, {this, [this] { RefreshCards(); }})};
     }
-    if (MainUI::instance) {
-        MainUI::instance->SetShiBanShow(false);
-        MainUI::instance->SetBgAndFg("lobby_bg", "environmentChapter1", true, false);
+    if (MainUI* shell = UIM::Get<MainUI>()) {
+        shell->SetShiBanShow(false);
+        shell->SetBgAndFg("lobby_bg", "environmentChapter1", true, false);
     }
     if (SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_title);
     Refresh();
-    if (UIM::CanOpen("MailPanel")) SendEventLogic::GetMailList();
+    if (UIM::IsBuilt<MailPanel>) SendEventLogic::GetMailList();
     EM::Send(Constants::GameEvent::OpenLobby);
 }
 

@@ -16,6 +16,11 @@ class UIButton;
 // The main menu between runs: a button for every mode and service, with a red mark where something waits.
 class LobbyWindow : public Window {
   public:
+    static inline const UICfg info{.name = "lobby",
+                                   .path = "lobbyWindow",
+                                   .resConfigs = Atlases({"role_atlas", "bg_atlas"}),
+                                   .showsCurrencies = true};
+
     void Refresh();
 
     void Parts(MonoBind& bind) override;

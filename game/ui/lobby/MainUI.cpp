@@ -26,12 +26,17 @@
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Confirm.h"
+#include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/net/platform/Platform.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/ui/ImageSize.h"
-#include "game/ui/Screens.h"
+#include "game/ui/WindowsToCome.h"
+#include "game/ui/lobby/LobbyWindow.h"
+#include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
+#include "game/ui/run/GameOverPanel.h"
+#include "game/ui/run/SettlementWindow.h"
 #include "game/ui/start/StartTimes.h"
 #include "game/ui/title/IndexPanel.h"
 
@@ -43,9 +48,6 @@ using engine::Vec2;
 
 namespace {
 
-// Over these the currencies show.
-constexpr std::array ShowHunHuoWindow = {"lobby", "roleSelect", "ChapterSelectWindow", "EndlessSelectWindow",
-                                         "ChallengePanel"};
 constexpr int aboveAll = 9999;
 
 engine::Tweens& Tweens() {
@@ -74,9 +76,8 @@ void MainUI::Parts(MonoBind& bind) {
 }
 
 void MainUI::OnCreated() {
-    instance = this;
-    hunhuoBtn->SetClick([] { Screens::Open("HunHuoWindow"); });
-    zuanshiBtn->SetClick([] { Screens::Open("PurchaseWindow"); });
+    hunhuoBtn->SetClick([] { UIM::Open<HunHuoWindow>(); });
+    zuanshiBtn->SetClick([] { UIM::Open<PurchaseWindow>(); });
     _touchMoveEffect = RM::GetPrefab("particlePointerMove");
     if (_touchMoveEffect) {
         Extends::SetParentInSpriteGroup(*_touchMoveEffect, UIM::Layer(1));
@@ -107,10 +108,10 @@ void MainUI::OpenStart() {
     SetMaterials();
     if (!UserInfoData::Instance || UserInfoData::Instance->nickName.empty()) {
         engine::Log::Info("打开名字选择");
-        UIM::OpenWindow("nameSelectPanel");
+        UIM::Open<NameSelectPanel>();
         return;
     }
-    UIM::OpenWindow("lobby");
+    UIM::Open<LobbyWindow>();
 }
 
 void MainUI::OnClosed() {
@@ -136,9 +137,8 @@ void MainUI::SetMaterials() {
 }
 
 void MainUI::OnUIWindowChange(const UIM::Windows& windows) {
-    const auto shown = std::find_if(windows.begin(), windows.end(), [](const Window* window) {
-        return std::find(ShowHunHuoWindow.begin(), ShowHunHuoWindow.end(), window->cfg.name) != ShowHunHuoWindow.end();
-    });
+    const auto shown =
+        std::find_if(windows.begin(), windows.end(), [](const Window* window) { return window->cfg.showsCurrencies; });
     for (const auto& box : {hunhuoBox, zuanshiBox}) {
         box->SetActive(shown != windows.end());
         if (shown != windows.end()) box->SetOrder((*shown)->cfg.layer * 100 + 20);
@@ -176,9 +176,9 @@ void MainUI::RunEnded() {
     const auto& run = BaseMapData::Instance;
     if (!run || run->GameMode == GameMode::PvP) return;
     if (run->gameStatus == GameStatus::Die || run->gameStatus == GameStatus::NoWayOut)
-        Screens::Open("GameOverPanel");
+        UIM::Open<GameOverPanel>();
     else if (run->gameStatus == GameStatus::Suc)
-        Screens::Open(run->GameMode == GameMode::EndLess ? "eop" : "SettlmentWindow");
+        run->GameMode == GameMode::EndLess ? UIM::Open<EndlessOverPanel>() : UIM::Open<SettlementWindow>();
 }
 
 // --- The finger and the back key
@@ -201,7 +201,7 @@ void MainUI::FollowFinger() {
 }
 
 void MainUI::AskToQuit() {
-    if (!isOpen || UIM::IsShow("Confirm")) return;
+    if (UIM::IsShow<Confirm>()) return;
     Confirm::Open(
         "是否立即结束游戏？",
         [](bool isOk) {

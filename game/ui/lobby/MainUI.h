@@ -17,7 +17,7 @@ class UIButton;
 // the sparks at the finger and the back key. It opens the first screen.
 class MainUI : public Window {
   public:
-    static inline engine::Ref<MainUI> instance;
+    static inline const UICfg info{.name = "MainUi", .path = "mainUI", .isBase = true};
 
     // Again when a newcomer has chosen a name.
     void OpenStart();

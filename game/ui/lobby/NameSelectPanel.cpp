@@ -22,7 +22,6 @@ using engine::Ease;
 
 namespace {
 
-constexpr const char* key = "nameSelectPanel";
 constexpr float quick = 0.2f;  // seconds of every movement here
 
 engine::Tweens& Tweens() {
@@ -134,18 +133,18 @@ void NameSelectPanel::ClickRefresh() {
 void NameSelectPanel::Close(bool needSave) {
     const std::array<int, 2> chosen = {prefix->Id(), suffix->Id()};
     if (needSave && (chosen[0] <= 0 || chosen[1] <= 0)) return GameTips::Open("请确定名称组合");
-    if (!needSave || chosen == _old) return UIM::CloseWindow(key);
+    if (!needSave || chosen == _old) return UIM::Close(*this);
     // The window stays until the server has taken the name.
     SendEventLogic::UpdateNickname(std::to_string(chosen[0]) + "_" + std::to_string(chosen[1]));
     if (isFirst && Platform::Now) Platform::Now->LoginRole(prefix->Name() + suffix->Name(), 1);
 }
 
 void NameSelectPanel::UserInfoChange() {
-    if (isOpen && UserInfoData::Instance && UserInfoData::Instance->names != _old) UIM::CloseWindow(key);
+    if (isOpen && UserInfoData::Instance && UserInfoData::Instance->names != _old) UIM::Close(*this);
 }
 
 void NameSelectPanel::OnClosed() {
-    if (isFirst && MainUI::instance && MainUI::instance->isOpen) MainUI::instance->OpenStart();
+    if (MainUI* shell = UIM::Get<MainUI>(); shell && isFirst) shell->OpenStart();
 }
 
 }  // namespace duskvale

@@ -35,6 +35,9 @@ class NameSelectItem : public engine::Component {
 // Names are put together from two parts out of a changing choice.
 class NameSelectPanel : public Window {
   public:
+    static inline const UICfg info{
+        .name = "nameSelectPanel", .path = "nameSelectPanel", .layer = 2, .resConfigs = Atlases({"name_atlas"})};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
     void OnOpen() override;

@@ -18,16 +18,16 @@
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
-#include "game/ui/Screens.h"
+#include "game/ui/decks/CardGroupList.h"
+#include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "game/ui/run/GameWindow.h"
 
 namespace duskvale {
-
-namespace WindowName = Constants::WindowName;
 
 namespace {
 
@@ -69,7 +69,7 @@ void RoleSelectWindow::OnOpen() {
         _eventIds.push_back(EM::Add(Event::RefreshHunhuo, {this, [this] { RefreshBtn(); }}));
     }
     Refresh();
-    if (MainUI::instance) MainUI::instance->SetShiBanShow(false);
+    if (MainUI* shell = UIM::Get<MainUI>()) shell->SetShiBanShow(false);
     cardGroup->object().SetActive(run.gameMode != GameMode::DailyChallenge);
     SetGroupName();
     EM::Send(Event::OpenRoleSelect);
@@ -144,12 +144,12 @@ int RoleSelectWindow::GetHunHuoCost() const {
 }
 
 void RoleSelectWindow::ClickGroup() {
-    Screens::Open(WindowName::CardGroupWindow);
+    UIM::Open<CardGroupList>();
 }
 
 void RoleSelectWindow::ClickBack() {
-    Screens::Switch(WindowName::Lobby,
-                    run.gameMode == GameMode::EndLess ? WindowSwitchMode::EndlessFrog : WindowSwitchMode::Frog);
+    UIM::Switch<LobbyWindow>(run.gameMode == GameMode::EndLess ? WindowSwitchMode::EndlessFrog
+                                                               : WindowSwitchMode::Frog);
 }
 
 // --- The start
@@ -186,7 +186,7 @@ void RoleSelectWindow::GameStart(int roleId) {
     _tempAvatar->sprite = avatar.sprite;
     _tempAvatar->color = {};
     GameWindow::SetOpenData(*_tempAvatar);
-    UIM::SwitchWindow(WindowName::GameWindow, WindowCloseMovie::Fade, WindowOpenMovie::None);
+    UIM::Switch<GameWindow>(WindowCloseMovie::Fade, WindowOpenMovie::None);
 }
 
 }  // namespace duskvale

@@ -17,6 +17,11 @@ class UIButton;
 // The last screen before a run: who goes, and with which cards. The window before it says which run it is.
 class RoleSelectWindow : public Window {
   public:
+    static inline const UICfg info{.name = "roleSelect",
+                                   .path = "roleSelectWindow",
+                                   .resConfigs = Atlases({"role_panel_atlas", "role_atlas", "card_group_atlas"}),
+                                   .showsCurrencies = true};
+
     // Everything but the role and the cards. Before the window opens.
     void SetRun(const GameStartReq& target) { run = target; }
     // The server has answered: the role steps from its page onto the board.

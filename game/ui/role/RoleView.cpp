@@ -16,11 +16,12 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/ui/Screens.h"
 #include "game/ui/Shortcuts.h"
+#include "game/ui/WindowsToCome.h"
 #include "game/ui/role/FuWenBtn.h"
 #include "game/ui/role/UpgradeRolePanel.h"
 
@@ -140,16 +141,14 @@ void RoleView::RefreshUpgradeRed() {
 }
 
 void RoleView::ClickUpgrade() {
-    Screens::Open(Constants::WindowName::UpgradeRolePanel, [id = roleData->Id()](Window* window) {
-        if (window) dynamic_cast<UpgradeRolePanel&>(*window).SetRole(id);
-    });
+    UIM::Open<UpgradeRolePanel>([id = roleData->Id()](UpgradeRolePanel& window) { window.SetRole(id); });
 }
 
 void RoleView::ClickRune(int slot) {
     const auto place = static_cast<std::size_t>(slot);
     if (!roleDataVo) return GameTips::Open("还未获得该角色");
     if (IsChallenge()) return;
-    if (!fuwenBtns[place]->IsLocked()) return Screens::Open(Constants::WindowName::fuwenPanel);
+    if (!fuwenBtns[place]->IsLocked()) return UIM::Open<FuWenMainPanel>();
     GameTips::Open(UnlockTip(*roleData->cfg, slot));
     Tweens().ShakeRotation(upgrade->object(), 0.3f, 20);
 }

@@ -37,7 +37,7 @@ void UpgradeRolePanel::Parts(MonoBind& bind) {
 
 void UpgradeRolePanel::OnCreated() {
     upgradeBtn->SetClick([this] { Upgrade(); });
-    closeBtn->SetClick([this] { UIM::CloseWindow(cfg.name); });
+    closeBtn->SetClick([this] { UIM::Close(*this); });
     EM::Add(Constants::GameEvent::RoleUpgrade, {this, [this] {
                                                     if (isOpen) Celebrate();
                                                 }});

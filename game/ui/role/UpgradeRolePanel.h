@@ -14,6 +14,13 @@ struct RoleVo;
 // Raises a role by a level: what it gains, and what that costs.
 class UpgradeRolePanel : public Window {
   public:
+    static inline const UICfg info{.name = "UpgradeRolePanel",
+                                   .path = "UpgradeRolePanel",
+                                   .layer = 1,
+                                   .openMovie = WindowOpenMovie::Scale,
+                                   .closeMovie = WindowCloseMovie::Scale,
+                                   .resConfigs = Atlases({"role_panel_atlas", "role_atlas", "shouji_atlas"})};
+
     void SetRole(int roleId);
 
     void Parts(MonoBind& bind) override;

@@ -1,7 +1,6 @@
 #include "game/ui/run/DelCardPanel.h"
 
 #include "engine/ui/ScrollView.h"
-#include "game/data/Constants.h"
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
@@ -15,11 +14,7 @@
 namespace duskvale {
 
 void DelCardPanel::Open() {
-    UIM::OpenWindow<DelCardPanel>(Constants::WindowName::DelCardPanel, [](DelCardPanel* panel) {
-        if (panel) return panel->SetData();
-        // Without the window nobody could choose.
-        Board().BoardPresence::ChooseHandCards();
-    });
+    UIM::Open<DelCardPanel>([](DelCardPanel& panel) { panel.SetData(); });
 }
 
 void DelCardPanel::Parts(MonoBind& bind) {
@@ -60,7 +55,7 @@ void DelCardPanel::ChoiceCard(ListCard& chosen) {
     if (!LevelMapData::Instance()->KeepHandCard(card)) return;
     const engine::Vec2 from = chosen.object().worldPosition();
     chosen.Hide();
-    if (GameWindow::instance) GameWindow::instance->DrawHandCard(RoleCard::Me, card, from, true);
+    if (auto* run = UIM::Get<GameWindow>()) run->DrawHandCard(RoleCard::Me, card, from, true);
     RefreshNum();
     CheckComplete();
 }
@@ -76,7 +71,7 @@ void DelCardPanel::CheckComplete() {
         if (card->isShow()) burning.push_back(card->Burning(seconds));
     if (!burning.empty()) PlaySound(SoundConfig::Effect::dissolve);
     CountDown::Start(burning).End([window = engine::Ref(*this)] {
-        if (window && window->isOpen) UIM::CloseWindow(window->cfg.name);
+        if (window && window->isOpen) UIM::Close(*window);
     });
 }
 

@@ -11,6 +11,9 @@ class ListCard;
 // A level has ended with too many cards in the hand: the player taps those that he takes along, and the rest burns.
 class DelCardPanel : public Window {
   public:
+    static inline const UICfg info{
+        .name = "DelCardPanel", .path = "delCardPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale};
+
     static void Open();
 
     void Parts(MonoBind& bind) override;

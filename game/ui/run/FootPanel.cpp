@@ -10,10 +10,11 @@
 #include "game/data/config/UpgradeCostManager.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
-#include "game/ui/Screens.h"
 #include "game/ui/Shortcuts.h"
+#include "game/ui/WindowsToCome.h"
 #include "game/ui/run/GameWindow.h"
 
 namespace duskvale {
@@ -112,7 +113,7 @@ void FootPanel::ShowExp() {
 
 void FootPanel::TellAboutSteps() {
     const GameMode mode = BaseMapData::NowGameMode();
-    if (mode == GameMode::EndLess) return Screens::Open(Constants::WindowName::QianghuaShuxingPanel);
+    if (mode == GameMode::EndLess) return UIM::Open<QianghuaShuxingPanel>();
     if (mode != GameMode::Level) return;
     TalkBox::CardTalk(stepBtn->object().worldPosition(),
                       LevelMapData::Instance()->bossMode ? "tips.step.lv" : "tips.step.boss", 0, false, {-100, 100});
@@ -124,8 +125,7 @@ void FootPanel::ShowHp() {
     constexpr float low = 0.2f;
     const bool isLow = role->nowHp > 0 && role->nowHp <= few &&
                        static_cast<float>(role->nowHp) <= low * static_cast<float>(role->originalMaxHp);
-    if (!GameWindow::instance) return;
-    isLow ? GameWindow::instance->StartDeadWarningAnimation() : GameWindow::instance->StopDeadWarningAnimation();
+    if (auto* run = UIM::Get<GameWindow>()) isLow ? run->StartDeadWarningAnimation() : run->StopDeadWarningAnimation();
 }
 
 void FootPanel::SetEnergy(int energy, int max) {

@@ -1,15 +1,16 @@
 #include "game/ui/run/GameControlAble.h"
 
+#include "game/framework/window/UIM.h"
 #include "game/ui/run/GameWindow.h"
 
 namespace duskvale {
 
 void GameControlAble::OnPointerDown(const engine::Pointer&) {
-    if (enabled() && GameWindow::instance) GameWindow::instance->TouchBegin(object());
+    if (auto* run = UIM::Get<GameWindow>(); run && enabled()) run->TouchBegin(object());
 }
 
 void GameControlAble::OnPointerUp(const engine::Pointer&) {
-    if (GameWindow::instance) GameWindow::instance->TouchEnd();
+    if (auto* run = UIM::Get<GameWindow>()) run->TouchEnd();
 }
 
 }  // namespace duskvale

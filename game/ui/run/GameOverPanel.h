@@ -7,6 +7,8 @@ namespace duskvale {
 // A run has been lost: the role has died, or there is no way left.
 class GameOverPanel : public Window {
   public:
+    static inline const UICfg info{.name = "GameOverPanel", .path = "gameOverPanel", .layer = 2};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
     void OnOpen() override;

@@ -15,6 +15,7 @@
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardIds.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
@@ -30,13 +31,12 @@
 #include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/NewTagTips.h"
 #include "game/ui/run/RunFlow.h"
+#include "game/ui/run/TaskCheckPanel.h"
 
 namespace duskvale {
 
 using engine::Ease;
 using engine::Vec2;
-
-namespace WindowName = Constants::WindowName;
 
 namespace {
 
@@ -64,15 +64,9 @@ void GameWindow::Parts(MonoBind& bind) {
 }
 
 void GameWindow::OnCreated() {
-    instance = this;
     backBtn->SetClick([this] { ClickBack(); });
-    taskButton->SetClick([] { UIM::OpenWindow(WindowName::TaskCheckPanel); });
+    taskButton->SetClick([] { UIM::Open<TaskCheckPanel>(); });
     Listen();
-}
-
-void GameWindow::OnDestroy() {
-    if (instance == this) instance = nullptr;
-    Window::OnDestroy();
 }
 
 void GameWindow::Listen() {
@@ -149,12 +143,12 @@ void GameWindow::ShowHeader() {
     const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(Run().chapterId);
     const bool isMatch = mode == GameMode::PvP;
     if (chapter) chapterText->SetText(ChapterTitle(*chapter, Run()));
-    if (MainUI::instance) {
-        MainUI::instance->SetShiBanShow(false);
+    if (MainUI* shell = UIM::Get<MainUI>()) {
+        shell->SetShiBanShow(false);
         if (isMatch)
-            MainUI::instance->SetBgAndFg("pvp_bg", "environmentPvp", false, true);
+            shell->SetBgAndFg("pvp_bg", "environmentPvp", false, true);
         else if (chapter)
-            MainUI::instance->SetBgAndFg(chapter->bg, chapter->fg, false, true);
+            shell->SetBgAndFg(chapter->bg, chapter->fg, false, true);
     }
     if (!SoundManager::Instance) return;
     if (isMatch)

@@ -13,7 +13,10 @@ namespace duskvale {
 // run and ends it, and shows the board's rules whatever lies around the board.
 class GameWindow : public Window, public RunScreen {
   public:
-    static inline GameWindow* instance = nullptr;
+    static inline const UICfg info{
+        .name = "game",
+        .path = "gameWindow",
+        .resConfigs = Atlases({"game_atlas", "cards_atlas", "store_atlas", "role_atlas", "effect_atlas"})};
 
     // The picture of the chosen role, which flies to its card when the run next opens.
     static void SetOpenData(engine::Image& avatar) { _animationAvatar = avatar; }
@@ -34,7 +37,6 @@ class GameWindow : public Window, public RunScreen {
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;
-    void OnDestroy() override;
     void OnResize() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;

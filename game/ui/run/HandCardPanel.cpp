@@ -5,9 +5,9 @@
 
 #include "engine/input/Input.h"
 #include "game/board/effects/CardEffects.h"
-#include "game/data/Constants.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/AutoModeHandler.h"
@@ -251,7 +251,8 @@ void HandCardPanel::TryPlay() {
         return ClearPlay();
     }
     // In the store the player may make room for what he buys.
-    if (TurnFlow::CanOperate() || GameWindow::instance->store().isOpen()) Play(*std::exchange(playing, {}));
+    auto* run = UIM::Get<GameWindow>();
+    if (TurnFlow::CanOperate() || (run && run->store().isOpen())) Play(*std::exchange(playing, {}));
 }
 
 void HandCardPanel::Play(HandCardView& view) {

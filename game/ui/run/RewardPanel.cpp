@@ -21,7 +21,6 @@ using engine::Vec2;
 
 namespace {
 
-constexpr const char* key = Constants::WindowName::RewardPanel;
 constexpr const char* itemTemplate = "rewardItem";
 constexpr float seconds = 0.4f;
 
@@ -61,7 +60,7 @@ RewardPanel::Goods RewardPanel::GetGoodsShowList(const Goods& goods) {
 }
 
 void RewardPanel::Open(Goods goods, std::function<void()> closed, MoreBtnType moreBtnType, ClickMore clickMore) {
-    auto* panel = UIM::IsShow(key) ? UIM::GetWindow<RewardPanel>(key) : nullptr;
+    auto* panel = UIM::Get<RewardPanel>();
     const bool isExtra = std::all_of(goods.begin(), goods.end(), [](const GameGoods& each) { return each.isEx > 0; });
     // Whoever waits for the end of a popup gets one of its own.
     if (isExtra && !closed && panel && !panel->isLeaving) {
@@ -69,7 +68,7 @@ void RewardPanel::Open(Goods goods, std::function<void()> closed, MoreBtnType mo
         return panel->moreBtn->object().SetActive(false);
     }
     _waitShow.push_back({std::move(goods), std::move(closed), moreBtnType, std::move(clickMore)});
-    UIM::OpenWindow(key);
+    UIM::Open<RewardPanel>();
 }
 
 void RewardPanel::Reset() {
@@ -144,7 +143,7 @@ void RewardPanel::HideWindow() {
     lightEffect->SetActive(false);
     Tweens().Fade(*window, 0, seconds / 2);
     Tweens().Scale(*window, Vec2{1, 0}, seconds / 2).SetEase(Ease::InCubic).OnEnd([this] {
-        UIM::CloseWindow(cfg.name);
+        UIM::Close(*this);
         EM::Send(Constants::GameEvent::CloseRewardPanel);
     });
 }
@@ -155,7 +154,7 @@ void RewardPanel::OnClosed() {
     _clickMore = nullptr;
     // It may ask for the next popup, which cannot open before this one has gone.
     if (const auto call = std::exchange(_closeCall, nullptr)) call();
-    if (!_waitShow.empty()) FM::Nextframe([] { UIM::OpenWindow(key); });
+    if (!_waitShow.empty()) FM::Nextframe([] { UIM::Open<RewardPanel>(); });
 }
 
 }  // namespace duskvale

@@ -17,6 +17,9 @@ enum class MoreBtnType { None = 0, More = 1, Double = 2 };
 // Goods that the player has just received. Popups wait for each other; extra rewards join the one that is open.
 class RewardPanel : public Window {
   public:
+    static inline const UICfg info{
+        .name = "RewardPanel", .path = "rewardPanel", .layer = 3, .resConfigs = Atlases({"reward_panel_atlas"})};
+
     using Goods = std::vector<GameGoods>;
     // True: there is nothing more to have.
     using ClickMore = std::function<bool(RewardPanel&)>;

@@ -15,23 +15,20 @@
 #include "game/net/SendEventLogic.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/role/RoleSelectWindow.h"
+#include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/SettlementWindow.h"
 #include "game/ui/run/UnlockCardPanel.h"
 
 namespace duskvale {
 
-namespace WindowName = Constants::WindowName;
-
 namespace {
 
 // While the server's answer is waited for, to leave the run with it.
 std::shared_ptr<char> patience;
-
-void SwitchTo(const char* key) {
-    UIM::SwitchWindow(UIM::CanOpen(key) ? key : WindowName::Lobby, WindowSwitchMode::Frog);
-}
 
 }  // namespace
 
@@ -42,7 +39,7 @@ void RunFlow::Init() {
         if (event.code != 0 && event.code != refused) return ReceiveEventLogic::DoErrorCodeHandle(event);
         const int nextCost = event.code == 0 ? engine::FromJson<int>(engine::Json::parse(event.data)) : -1;
         if (event.code != 0) GameTips::Open(event.msg);
-        if (GameWindow::instance) GameWindow::instance->store().RefreshResult(event.code == 0, nextCost);
+        if (auto* window = UIM::Get<GameWindow>()) window->store().RefreshResult(event.code == 0, nextCost);
     });
     NetEventManager::RegisterEvent(Codes::AdCheckResult, [](const NetEventData& event) {
         constexpr const char* revive = "4";
@@ -58,9 +55,8 @@ void RunFlow::Reset() {
 void RunFlow::Start(const GameStartResult& start) {
     GameLogic::StartNewGame(start);
     SceneMap::GameStart();
-    if (UIM::IsShow(WindowName::RoleSelect))
-        return UIM::GetWindow<RoleSelectWindow>(WindowName::RoleSelect)->GameStart(start.roleInfos.front().roleId);
-    UIM::SwitchWindow(WindowName::GameWindow, WindowSwitchMode::Frog);
+    if (auto* roles = UIM::Get<RoleSelectWindow>()) return roles->GameStart(start.roleInfos.front().roleId);
+    UIM::Switch<GameWindow>(WindowSwitchMode::Frog);
 }
 
 void RunFlow::Report(Over over) {
@@ -92,17 +88,16 @@ void RunFlow::Received(int gameId, const GameOverResult& result) {
     if (awaited != gameId) return;
     awaited.reset();
     if (std::exchange(patience, nullptr)) UIWait::Close();
-    UIM::CloseWindow(WindowName::GameOverPanel);
+    UIM::Close<GameOverPanel>();
     BaseMapData::Instance->unlockCardIds = {result.cards.begin(), result.cards.end()};
-    if (UIM::IsShow(WindowName::SettlementWindow))
-        return UIM::GetWindow<SettlementWindow>(WindowName::SettlementWindow)->GameOver(result.reward);
+    if (auto* settlement = UIM::Get<SettlementWindow>()) return settlement->GameOver(result.reward);
     Leave();
 }
 
 void RunFlow::Leave() {
-    if (BaseMapData::NowGameMode() != GameMode::Level) return SwitchTo(WindowName::Lobby);
+    if (BaseMapData::NowGameMode() != GameMode::Level) return UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
     // The run stays as it is, since its board still shows; the next one begins anew.
-    UnlockCardPanel::Open([] { SwitchTo(WindowName::ChapterSelect); });
+    UnlockCardPanel::Open([] { UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog); });
 }
 
 void RunFlow::LeaveWithoutResult() {
@@ -110,12 +105,12 @@ void RunFlow::LeaveWithoutResult() {
     patience.reset();
     UIWait::Close();
     GameTips::Open("暂时无法连接服务器，本次结果会在联网后自动结算");
-    SwitchTo(WindowName::Lobby);
+    UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
 }
 
 void RunFlow::Revive() {
-    if (!UIM::IsShow(WindowName::GameOverPanel)) return;
-    UIM::CloseWindow(WindowName::GameOverPanel);
+    if (!UIM::IsShow<GameOverPanel>()) return;
+    UIM::Close<GameOverPanel>();
     if (SoundManager::Instance) SoundManager::Instance->ResumeBg(true, 1, 0);
     EM::Send(Constants::Event::Resurrection);
 }

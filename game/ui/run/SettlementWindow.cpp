@@ -112,7 +112,7 @@ void SettlementWindow::AskToWait() {
 void SettlementWindow::ShowRewards() {
     RewardPanel::Goods goods;
     for (const RewardItemVo& item : *_reward) goods.push_back(GameGoods::Create(item));
-    UIM::CloseWindow(cfg.name);
+    UIM::Close(*this);
     if (goods.empty()) return RunFlow::Leave();
     RewardPanel::Open(std::move(goods), [] { RunFlow::Leave(); });
 }

@@ -13,6 +13,8 @@ namespace duskvale {
 // A run has been won. The server is told, and with its answer a tap leads on to the rewards.
 class SettlementWindow : public Window {
   public:
+    static inline const UICfg info{.name = "SettlmentWindow", .path = "SettlementWindow", .layer = 1};
+
     // What the run has brought.
     void GameOver(const std::vector<RewardItemVo>& reward);
 

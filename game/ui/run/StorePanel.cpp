@@ -94,16 +94,15 @@ void ShopItem::Buy() {
         card->usePosition = cardView->object().worldPosition();
         Board().AddHandCard(me, card, Board().GetSpareView(card));
         GameData::BuyCard();
-        GameWindow::instance->store().BuyCard();
+        if (auto* window = UIM::Get<GameWindow>()) window->store().BuyCard();
     }
     Hide();
 }
 
 void ShopItem::ShowDetails() {
     if (!cardView->isShow()) return;
-    UIM::OpenWindow<CardDescribeWindow>(Constants::WindowName::CardDescribeWindow, [this](CardDescribeWindow* window) {
-        if (!window) return;
-        window->ShowCard(cardView->card(), cardView->object().worldPosition(), [view = cardView](bool hidden) {
+    UIM::Open<CardDescribeWindow>([this](CardDescribeWindow& window) {
+        window.ShowCard(cardView->card(), cardView->object().worldPosition(), [view = cardView](bool hidden) {
             if (view) view->object().SetAlpha(hidden ? 0.0f : 1.0f);
         });
     });

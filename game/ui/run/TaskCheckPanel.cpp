@@ -13,7 +13,7 @@ void TaskCheckPanel::Parts(MonoBind& bind) {
 
 void TaskCheckPanel::OnCreated() {
     Extends::AddClick(
-        mask->object(), [this] { UIM::CloseWindow(cfg.name); }, false);
+        mask->object(), [this] { UIM::Close(*this); }, false);
 }
 
 void TaskCheckPanel::OnOpen() {

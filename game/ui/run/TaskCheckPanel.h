@@ -7,6 +7,9 @@ namespace duskvale {
 // The goals of the daily challenge that is played.
 class TaskCheckPanel : public Window {
   public:
+    static inline const UICfg info{
+        .name = "TaskCheckPanel", .path = "taskCheckPanel", .layer = 1, .resConfigs = Atlases({"crystal_atlas"})};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
     void OnOpen() override;

@@ -32,12 +32,10 @@ void UnlockCardPanel::OpenGuideCard() {
 }
 
 void UnlockCardPanel::OpenWith(std::vector<int> cardIds, std::function<void()> closed) {
-    UIM::OpenWindow<UnlockCardPanel>(Constants::WindowName::UnlockCardPanel,
-                                     [cardIds = std::move(cardIds), closed](UnlockCardPanel* panel) {
-                                         if (!panel) return closed ? closed() : void();
-                                         panel->closed = closed;
-                                         panel->SetData(cardIds);
-                                     });
+    UIM::Open<UnlockCardPanel>([cardIds = std::move(cardIds), closed = std::move(closed)](UnlockCardPanel& panel) {
+        panel.closed = closed;
+        panel.SetData(cardIds);
+    });
 }
 
 void UnlockCardPanel::Parts(MonoBind& bind) {
@@ -46,7 +44,7 @@ void UnlockCardPanel::Parts(MonoBind& bind) {
 
 void UnlockCardPanel::OnCreated() {
     Extends::AddClick(
-        mask->object(), [this] { UIM::CloseWindow(cfg.name); }, false);
+        mask->object(), [this] { UIM::Close(*this); }, false);
 }
 
 void UnlockCardPanel::SetData(const std::vector<int>& cardIds) {

@@ -11,6 +11,12 @@ class ListCard;
 // The cards that a run has unlocked.
 class UnlockCardPanel : public Window {
   public:
+    static inline const UICfg info{.name = "UnlockCardPanel",
+                                   .path = "unlockCardPanel",
+                                   .layer = 1,
+                                   .openMovie = WindowOpenMovie::Scale,
+                                   .closeMovie = WindowCloseMovie::Scale};
+
     // Runs `closed` at once when the run has unlocked nothing.
     static void Open(std::function<void()> closed);
     // Every card that the player owns, for the tutorial.

@@ -17,15 +17,16 @@
 #include "game/net/NetTables.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/ui/decks/UpgradeConfirm.h"
+#include "game/ui/lobby/MainUI.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
 #include "game/ui/start/StartTimes.h"
+#include "game/ui/story/StoryStartPanel.h"
+#include "game/ui/title/AccountWindows.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace duskvale {
-
-namespace WindowName = Constants::WindowName;
 
 void GameMain::InitRes() {
     configInitState = resInitState = false;
@@ -70,15 +71,18 @@ void GameMain::GameInit() {
 
 void GameMain::SyncPlayerDataOver() {
     const auto text = [](bool open) { return std::string(open ? "True" : "False"); };
-    const bool isShell = UIM::IsShow(WindowName::MainUI), isStory = UIM::IsShow("StoryStartPanel");
+    const bool isShell = UIM::IsShow<MainUI>(), isStory = UIM::IsShow<StoryStartPanel>();
     if (isShell || isStory) {
         engine::Log::Info("不用重复初始化mainUI:" + text(isShell) + "," + text(isStory));
         return;
     }
     StartTimes::Passed("player's data");
-    for (const char* login : {"TavikLogin", "TavikTrueName", "TavikShiming", "StartPanel"}) UIM::CloseWindow(login);
+    UIM::Close<TavikLoginPanel>();
+    UIM::Close<TavikTrueName>();
+    UIM::Close<TavikShiming>();
+    UIM::Close<StartPanel>();
     const bool isNew = !UserInfoData::Instance || UserInfoData::Instance->nickName.empty();
-    UIM::OpenWindow(isNew ? "StoryStartPanel" : WindowName::MainUI);
+    isNew ? UIM::Open<StoryStartPanel>() : UIM::Open<MainUI>();
 }
 
 void GameMain::Reset() {

@@ -1,6 +1,5 @@
 #include "game/ui/start/Main.h"
 
-#include <array>
 #include <filesystem>
 #include <string>
 
@@ -22,12 +21,12 @@
 #include "game/framework/text/LocalText.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/ScreenLogger.h"
-#include "game/framework/window/UIConfigs.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformConfig.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/ui/AllWindows.h"
 #include "game/ui/start/GameMain.h"
 #include "game/ui/start/StartTimes.h"
 #include "game/ui/title/IndexPanel.h"
@@ -42,12 +41,6 @@ namespace {
 constexpr const char* bootBundle = "boot";
 constexpr const char* loadingBundle = "progress";
 
-Object& Fill(Object& parent, const char* name) {
-    Object& child = parent.AddChild(name);
-    child.SetAnchors({0, 0}, {1, 1});
-    return child;
-}
-
 }  // namespace
 
 void Main::OnCreate() {
@@ -58,7 +51,9 @@ void Main::OnCreate() {
     TextAssets::find = [boot](const std::string& name) { return boot ? boot->FindText(name) : nullptr; };
     StartLogger();
     engine::Log::Info("文件存储地址:" + Global::savePath);
-    BuildLayers();
+    // Before anything is loaded, so that a start without a network can ask the player to try again.
+    UIM::MakeLayers(object());
+    UIConfigs::InitUICfg();
     ConnectServices();
     StartTimes::Passed("root");
     ResLoadManager::LoadGroup({{loadingBundle, {{loadingBundle}}}}, [](const auto&) {
@@ -66,29 +61,6 @@ void Main::OnCreate() {
         IndexPanel::ShowProgress();
         GameMain::InitRes();
     });
-}
-
-void Main::BuildLayers() {
-    // Far enough apart for what a window sorts between its own parts.
-    constexpr int orderStep = 100, maskOrder = 900;
-    std::array<Object*, 6> layers;
-    for (std::size_t i = 0; i < layers.size(); ++i) {
-        layers[i] = &Fill(object(), ("layer" + std::to_string(i)).c_str());
-        layers[i]->SetOrder(static_cast<int>(i) * orderStep);
-    }
-    Object& cache = Fill(object(), "closedWindows");
-    cache.SetActive(false);
-    Object& touchMask = Fill(object(), "touchMask");
-    touchMask.SetOrder(maskOrder);
-    touchMask.SetActive(false);
-    engine::Image& mask = touchMask.Add<engine::Image>();
-    mask.color = {0, 0, 0, 0};
-    mask.touchTarget = true;
-
-    // Before anything is loaded, so that a start without a network can ask the player to try again.
-    UIM::Init(layers, cache);
-    UIM::touchMask = touchMask;
-    UIConfigs::InitUICfg();
 }
 
 void Main::StartLogger() {

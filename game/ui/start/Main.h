@@ -29,7 +29,6 @@ class Main : public engine::Component {
     engine::HttpClient& http;
 
   private:
-    void BuildLayers();
     void StartLogger();
     void ConnectServices();
     void Measure();

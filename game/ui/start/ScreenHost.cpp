@@ -1,6 +1,5 @@
 #include "game/ui/start/ScreenHost.h"
 
-#include "game/data/Constants.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/records/LoginRecords.h"
 #include "game/framework/window/Confirm.h"
@@ -10,6 +9,7 @@
 #include "game/framework/window/WindowMovie.h"
 #include "game/net/NetEventManager.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/run/RunFlow.h"
@@ -35,7 +35,7 @@ void ScreenHost::Ask(const std::string& text, bool canCancel, std::function<void
 }
 
 void ScreenHost::ShowLogin(bool relogin) {
-    if (!relogin && UIM::IsShow("MainUi")) {
+    if (!relogin && UIM::IsShow<MainUI>()) {
         // A fresh list of zones may also come while the player is in the game. Without a login he cannot stay there.
         if (NetEventManager::LoginToken.empty()) BackToTitle();
         return;
@@ -74,8 +74,7 @@ void ScreenHost::GameStart(const GameStartResult& start) {
 }
 
 void ScreenHost::GameStartFailed() {
-    constexpr const char* roles = Constants::WindowName::RoleSelect;
-    if (UIM::IsShow(roles)) UIM::GetWindow<RoleSelectWindow>(roles)->SetBtnEnable(true);
+    if (auto* roles = UIM::Get<RoleSelectWindow>()) roles->SetBtnEnable(true);
 }
 
 void ScreenHost::GameOver(int gameId, const GameOverResult& result) {

@@ -10,6 +10,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
+#include "game/ui/lobby/MainUI.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace duskvale {
@@ -82,8 +83,8 @@ void StoryController::StepCompleted(int n) {
 void StoryController::StoryStartCompleted() {
     animator->speed = 1;
     engine::Log::Info("cg结束");
-    UIM::CloseWindow("StoryStartPanel");
-    UIM::OpenWindow("MainUi");
+    UIM::Close<StoryStartPanel>();
+    UIM::Open<MainUI>();
 }
 
 }  // namespace duskvale

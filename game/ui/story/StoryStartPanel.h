@@ -10,6 +10,9 @@ namespace duskvale {
 // The window of the opening story, which itself is a template of its own.
 class StoryStartPanel : public Window {
   public:
+    static inline const UICfg info{
+        .name = "StoryStartPanel", .path = "StoryStartPanel", .resConfigs = Atlases({"cg_start_atlas"})};
+
     void OnOpen() override;
     void OnClosed() override;
 

@@ -22,14 +22,10 @@ namespace {
 
 // Shows the privacy policy; who has opened it is taken to agree.
 void ReadPolicy(engine::Toggle& agreed) {
-    UIM::OpenWindow<SoulHelp>("SoulHelpPanel", [](SoulHelp* window) {
-        if (window) window->SetContent(LegalInformation::GetLegalInformation(LegalInfoType::PrivacyPolicy));
+    UIM::Open<SoulHelp>([](SoulHelp& window) {
+        window.SetContent(LegalInformation::GetLegalInformation(LegalInfoType::PrivacyPolicy));
     });
     agreed.Set(true);
-}
-
-UIButton::Handler Closing(const char* key) {
-    return [key] { UIM::CloseWindow(key); };
 }
 
 }  // namespace
@@ -41,8 +37,8 @@ void StartPanel::Parts(MonoBind& bind) {
 }
 
 void StartPanel::OnCreated() {
-    startGame->SetClick([] { UIM::OpenWindow("TavikShiming"); });
-    loginBtn->SetClick([] { UIM::OpenWindow("TavikLogin", {}, WindowOpenMovie::Scale); });
+    startGame->SetClick([] { UIM::Open<TavikShiming>(); });
+    loginBtn->SetClick([] { UIM::Open<TavikLoginPanel>(); });
 }
 
 void StartPanel::OnStart() {
@@ -60,7 +56,7 @@ void TavikLoginPanel::OnCreated() {
     yinsibtn->SetClick([this] { ReadPolicy(*toggle); });
     codeBtn->SetClick([this] { SendEventLogic::LoginCode(phone->text()); });
     loginBtn->SetClick([this] { Login(); });
-    Extends::AddClick(mask->object(), Closing("TavikLogin"));
+    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
     EM::Add(Constants::GameEvent::CheckCodeSendSuc, {this, "checkCode", [] { codes.Sent(); }, this});
 }
 
@@ -86,10 +82,10 @@ void TavikShiming::Parts(MonoBind& bind) {
 }
 
 void TavikShiming::OnCreated() {
-    Extends::AddClick(mask->object(), Closing("TavikShiming"));
-    checkBtn->SetClick([] {
-        UIM::CloseWindow("TavikShiming");
-        UIM::OpenWindow("TavikTrueName");
+    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
+    checkBtn->SetClick([this] {
+        UIM::Close(*this);
+        UIM::Open<TavikTrueName>();
     });
 }
 
@@ -103,7 +99,7 @@ void TavikTrueName::OnCreated() {
     yinsibtn->SetClick([this] { ReadPolicy(*toggle); });
     loginBtn->SetClick([this] { OnClickLogin(); });
     // The only way back, since the form asks for what not everybody wants to give.
-    Extends::AddClick(mask->object(), Closing("TavikTrueName"));
+    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
 }
 
 void TavikTrueName::OnClickLogin() {

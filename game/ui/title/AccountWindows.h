@@ -17,6 +17,8 @@ class UIButton;
 
 class StartPanel : public Window {
   public:
+    static inline const UICfg info{.name = "StartPanel", .path = "startPanel", .layer = 1};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
     void OnStart() override;
@@ -28,6 +30,9 @@ class StartPanel : public Window {
 // Login with a code that is sent to the phone.
 class TavikLoginPanel : public Window {
   public:
+    static inline const UICfg info{
+        .name = "TavikLogin", .path = "login", .layer = 2, .openMovie = WindowOpenMovie::Scale};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
     bool WantsFrames() const override { return true; }
@@ -47,6 +52,9 @@ class TavikLoginPanel : public Window {
 // Tells that a real name is needed, and leads to its form.
 class TavikShiming : public Window {
   public:
+    static inline const UICfg info{
+        .name = "TavikShiming", .path = "Shiming", .layer = 4, .openMovie = WindowOpenMovie::Scale};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
 
@@ -57,6 +65,9 @@ class TavikShiming : public Window {
 // The real name and its number.
 class TavikTrueName : public Window {
   public:
+    static inline const UICfg info{
+        .name = "TavikTrueName", .path = "trueName", .layer = 2, .openMovie = WindowOpenMovie::Scale};
+
     void Parts(MonoBind& bind) override;
     void OnCreated() override;
 

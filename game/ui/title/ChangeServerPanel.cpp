@@ -15,18 +15,13 @@
 #include "game/ui/GoodsImage.h"
 
 namespace duskvale {
-namespace {
-
-constexpr const char* key = "ChangeServerPanel";
-
-}  // namespace
 
 void ChangeServerPanel::Parts(MonoBind& bind) {
     bind("closeBtn", closeBtn)("scroll", scroll)("scroll", view);
 }
 
 void ChangeServerPanel::OnCreated() {
-    closeBtn->SetClick([] { UIM::CloseWindow(key); });
+    closeBtn->SetClick([this] { UIM::Close(*this); });
 }
 
 void ChangeServerPanel::OnOpen() {
@@ -85,7 +80,7 @@ void GameServerItem::Choose() {
         "是否切换到[" + zone->name + "]",
         [id = zone->zoneId](bool isOk) {
             if (!isOk) return;
-            UIM::CloseWindow(key);
+            UIM::Close<ChangeServerPanel>();
             GameServerManagement::ChangeServer(id);
         },
         true);

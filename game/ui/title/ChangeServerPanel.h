@@ -16,6 +16,9 @@ class UIButton;
 // The list of the server's zones, to choose another one.
 class ChangeServerPanel : public Window {
   public:
+    static inline const UICfg info{
+        .name = "ChangeServerPanel", .path = "changeServerPanel", .layer = 3, .resConfigs = Atlases({"role_atlas"})};
+
     void SetData();
 
     void Parts(MonoBind& bind) override;

@@ -22,7 +22,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/Platform.h"
 #include "game/ui/ImageSize.h"
-#include "game/ui/Screens.h"
+#include "game/ui/WindowsToCome.h"
 #include "game/ui/start/StartTimes.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/LegalInformation.h"
@@ -34,9 +34,7 @@ namespace {
 engine::Ref<IndexPanel> ins;
 
 void Read(LegalInfoType type) {
-    UIM::OpenWindow<SoulHelp>("SoulHelpPanel", [type](SoulHelp* window) {
-        if (window) window->SetContent(LegalInformation::GetLegalInformation(type));
-    });
+    UIM::Open<SoulHelp>([type](SoulHelp& window) { window.SetContent(LegalInformation::GetLegalInformation(type)); });
 }
 
 }  // namespace
@@ -123,16 +121,12 @@ bool IndexPanel::MakeLoginPart() {
     bind("serverName", serverName)("serverState", serverState)("tipsObject", tipsObject)("tips", tips);
 
     btnStart->SetClick([] { ClickLogin(); });
-    btnChangeServer->SetClick([] {
-        Screens::Open("ChangeServerPanel", [](Window* window) {
-            if (auto* panel = dynamic_cast<ChangeServerPanel*>(window)) panel->SetData();
-        });
-    });
+    btnChangeServer->SetClick([] { UIM::Open<ChangeServerPanel>([](ChangeServerPanel& panel) { panel.SetData(); }); });
     btnSwitchAccount->SetClick([] {
         UIWait::Open(0, "");
         if (Platform::Now) Platform::Now->Logout();
     });
-    btnAnnouncement->SetClick([] { Screens::Open("AnnouncementPanel"); });
+    btnAnnouncement->SetClick([] { UIM::Open<AnnouncementPanel>(); });
     btnUserAgreement->SetClick([] { Read(LegalInfoType::UserAgreement); });
     btnPrivacyPolicy->SetClick([] { Read(LegalInfoType::PrivacyPolicy); });
     btnAgeRestriction->SetClick([] { Read(LegalInfoType::AgeRestriction); });

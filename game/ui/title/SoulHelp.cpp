@@ -9,21 +9,15 @@
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
-namespace {
-
-void CloseIt() {
-    UIM::CloseWindow("SoulHelpPanel");
-}
-
-}  // namespace
 
 void SoulHelp::Parts(MonoBind& bind) {
     bind("closeBtn", closeBtn)("scroll", scroll)("contentRect", contentRect);
 }
 
 void SoulHelp::OnCreated() {
-    closeBtn->SetClick(CloseIt);
-    Extends::AddClick(mask->object(), CloseIt);
+    const auto close = [this] { UIM::Close(*this); };
+    closeBtn->SetClick(close);
+    Extends::AddClick(mask->object(), close);
 }
 
 void SoulHelp::OnOpen() {

@@ -16,6 +16,12 @@ class UIButton;
 // Shows a long text: rules, help, agreements.
 class SoulHelp : public Window {
   public:
+    static inline const UICfg info{.name = "SoulHelpPanel",
+                                   .path = "SoulHelpPanel",
+                                   .layer = 3,
+                                   .openMovie = WindowOpenMovie::Scale,
+                                   .closeMovie = WindowCloseMovie::Scale};
+
     void SetContent(const std::string& text);
 
     void Parts(MonoBind& bind) override;

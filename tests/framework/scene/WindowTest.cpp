@@ -9,7 +9,6 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
-#include "game/framework/window/UIConfigs.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "tests/framework/scene/Stage.h"
@@ -40,47 +39,55 @@ class NotingWindow : public Window {
     void Note(const std::string& what) { calls.push_back(cfg.name + " " + what); }
 };
 
+struct Base : NotingWindow {
+    static inline const UICfg info{.name = "Base", .path = "note", .isBase = true};
+};
+struct Plain : NotingWindow {
+    static inline const UICfg info{.name = "Plain", .path = "note"};
+};
+struct Panel : NotingWindow {
+    static inline const UICfg info{.name = "Panel",
+                                   .path = "note",
+                                   .layer = 1,
+                                   .openMovie = WindowOpenMovie::Scale,
+                                   .closeMovie = WindowCloseMovie::Scale};
+};
+struct Broken : NotingWindow {
+    static inline const UICfg info{.name = "Broken", .path = "note"};
+};
+struct Lost : NotingWindow {
+    static inline const UICfg info{.name = "Lost", .path = "nowhere"};
+};
+struct Rich : NotingWindow {
+    static inline const UICfg info{.name = "Rich", .path = "note", .resConfigs = Atlases({"extra"})};
+};
+struct Planned {
+    static inline const UICfg info{.name = "Planned", .path = "planned"};
+};
+
 // One template for all: it has the parts that any of the classes here look for.
-template <class T>
 void Build(Object& root) {
     root.AddChild("mask").Add<engine::Image>().color = {0, 0, 0, 0.5f};
     root.AddChild("title");
     root.AddChild("content").AddChild("window");
     root.AddChild("text").Add<engine::Text>();
     for (const char* part : {"ok", "cancel"}) root.AddChild(part).Add<UIButton>();
+}
+template <class T>
+void BuildWith(Object& root) {
+    Build(root);
     root.Add<T>().OnLoaded();
 }
 
 class WindowTest : public Stage {
   protected:
     WindowTest() {
-        Object& root = engine.scene().root();
-        std::array<Object*, 6> layers;
-        for (Object*& layer : layers) {
-            layer = &root.AddChild("layer");
-            layer->SetAnchors({0, 0}, {1, 1});
-        }
-        Object& hidden = root.AddChild("hidden");
-        hidden.SetActive(false);
-        UIM::Init(layers, hidden);
-        UIM::touchMask = root.AddChild("touchMask");
-        UIM::touchMask->SetActive(false);
+        UIM::MakeLayers(engine.scene().root());
         const auto bundle = std::make_shared<CodeBundle>("prefabs");
-        bundle->templates = {{"note", Build<NotingWindow>},
-                             {"confirm", Build<Confirm>},
-                             {"UIWait", Build<UIWait>},
-                             {"Tips", Build<GameTips>}};
+        bundle->templates = {
+            {"note", Build}, {"confirm", Build}, {"UIWait", BuildWith<UIWait>}, {"Tips", BuildWith<GameTips>}};
         RM::AddBundle(bundle);
-        UIM::Config({.name = "Base", .path = "note", .isBase = true});
-        UIM::Config({.name = "Plain", .path = "note"});
-        UIM::Config({.name = "Panel",
-                     .path = "note",
-                     .layer = 1,
-                     .openMovie = WindowOpenMovie::Scale,
-                     .closeMovie = WindowCloseMovie::Scale});
-        UIM::Config({.name = "Broken", .path = "note"});
-        UIM::Config({.name = "Lost", .path = "nowhere"});
-        UIM::Config({.name = "Confirm", .path = "confirm", .layer = 5, .openMovie = WindowOpenMovie::Scale});
+        UIM::Know<Base, Plain, Panel, Broken, Lost, Rich, Planned, Confirm>();
         calls.clear();
     }
     ~WindowTest() override { UIM::Reset(); }
@@ -89,34 +96,34 @@ class WindowTest : public Stage {
         for (; seconds > 0; seconds -= 1.0 / 60) engine.Frame(1.0 / 60);
     }
     static std::vector<std::string> Calls() { return std::exchange(calls, {}); }
-    bool IsBlocked() const { return UIM::touchMask->activeSelf(); }
+    bool IsBlocked() { return engine.scene().root().FindPath("touchMask")->activeSelf(); }
 };
 
 using Names = std::vector<std::string>;
 
 TEST_F(WindowTest, IsMadeOnceAndOpensWithinTheCall) {
     Window* first = nullptr;
-    UIM::OpenWindow("Plain", [&](Window* window) {
+    UIM::Open<Plain>([&](Plain& window) {
         EXPECT_EQ(Calls(), (Names{"Plain created", "Plain open", "Plain popup"}));
-        first = window;
+        first = &window;
     });
     ASSERT_TRUE(first);
-    UIM::OpenWindow("Plain", [&](Window* window) { EXPECT_EQ(window, first); });
+    UIM::Open<Plain>([&](Plain& window) { EXPECT_EQ(&window, first); });
     EXPECT_EQ(Calls(), Names{});
-    UIM::CloseWindow("Plain");
-    EXPECT_FALSE(UIM::IsShow("Plain"));
-    UIM::OpenWindow("Plain");
+    UIM::Close<Plain>();
+    EXPECT_FALSE(UIM::IsShow<Plain>());
+    UIM::Open<Plain>();
     EXPECT_EQ(Calls(), (Names{"Plain closed", "Plain open", "Plain popup"}));
     EXPECT_FALSE(IsBlocked());
 }
 
 TEST_F(WindowTest, ListensWhileItIsOpen) {
     for (int times = 0; times < 2; ++times) {
-        UIM::OpenWindow("Plain");
+        UIM::Open<Plain>();
         Calls();
         EM::Send(Called{});
         EXPECT_EQ(Calls(), Names{"Plain heard"});
-        UIM::CloseWindow("Plain");
+        UIM::Close<Plain>();
         Calls();
         EM::Send(Called{});
         EXPECT_EQ(Calls(), Names{});
@@ -124,35 +131,35 @@ TEST_F(WindowTest, ListensWhileItIsOpen) {
 }
 
 TEST_F(WindowTest, MoviesBlockTouchesUntilTheyEnd) {
-    UIM::OpenWindow("Panel");
+    UIM::Open<Panel>();
     EXPECT_EQ(Calls(), (Names{"Panel created", "Panel open"}));
     EXPECT_TRUE(IsBlocked());
     Pass(0.5);
     EXPECT_EQ(Calls(), Names{"Panel popup"});
     EXPECT_FALSE(IsBlocked());
 
-    UIM::CloseWindow("Panel");
+    UIM::Close<Panel>();
     Pass(0.2);
-    EXPECT_TRUE(UIM::IsShow("Panel"));
+    EXPECT_TRUE(UIM::IsShow<Panel>());
     EXPECT_EQ(UIM::NowWindow(), nullptr);
     Pass(0.3);
-    EXPECT_FALSE(UIM::IsShow("Panel"));
+    EXPECT_FALSE(UIM::IsShow<Panel>());
     EXPECT_FALSE(IsBlocked());
 }
 
 TEST_F(WindowTest, ComesBackWholeAfterAnyMovie) {
-    UIM::OpenWindow("Panel");
-    UIM::CloseWindow("Panel");  // while it still grows
-    UIM::OpenWindow("Panel");   // while it shrinks
+    UIM::Open<Panel>();
+    UIM::Close<Panel>();  // while it still grows
+    UIM::Open<Panel>();   // while it shrinks
     Pass(0.5);
     EXPECT_EQ(Calls(),
               (Names{"Panel created", "Panel open", "Panel popup", "Panel closed", "Panel open", "Panel popup"}));
-    EXPECT_TRUE(UIM::IsShow("Panel"));
+    EXPECT_TRUE(UIM::IsShow<Panel>());
 
-    UIM::CloseWindow("Panel");
+    UIM::Close<Panel>();
     Pass(0.5);
     // Without a movie nothing grows it back.
-    UIM::SwitchWindow("Panel", WindowCloseMovie::None, WindowOpenMovie::None);
+    UIM::Switch<Panel>(WindowCloseMovie::None, WindowOpenMovie::None);
     Window* panel = UIM::NowWindow();
     ASSERT_TRUE(panel);
     EXPECT_EQ(panel->window->scale(), (engine::Vec2{1, 1}));
@@ -160,83 +167,77 @@ TEST_F(WindowTest, ComesBackWholeAfterAnyMovie) {
 }
 
 TEST_F(WindowTest, SwitchesAllButTheBase) {
-    UIM::OpenWindow("Base");
-    UIM::OpenWindow("Panel");
+    UIM::Open<Base>();
+    UIM::Open<Panel>();
     Pass(0.5);
     Calls();
-    UIM::SwitchWindow("Plain", WindowCloseMovie::Left, WindowOpenMovie::None,
-                      [](Window*) { EXPECT_EQ(Calls(), Names{"Plain created"}); });
+    UIM::Switch<Plain>(WindowCloseMovie::Left, WindowOpenMovie::None,
+                       [](Plain&) { EXPECT_EQ(Calls(), Names{"Plain created"}); });
     Pass(0.4);
     EXPECT_EQ(Calls(), (Names{"Panel closed", "Plain open", "Plain popup"}));
-    EXPECT_TRUE(UIM::IsShow("Base"));
+    EXPECT_TRUE(UIM::IsShow<Base>());
 
-    UIM::SwitchWindow("Plain");  // to itself
+    UIM::Switch<Plain>();  // to itself
     EXPECT_EQ(Calls(), (Names{"Plain closed", "Plain open", "Plain popup"}));
 
-    UIM::SwitchWindow("Panel", WindowSwitchMode::Frog);
+    UIM::Switch<Panel>(WindowSwitchMode::Frog);
     Pass(0.3);
-    EXPECT_TRUE(UIM::IsShow("Plain"));
+    EXPECT_TRUE(UIM::IsShow<Plain>());
     Pass(1);
-    EXPECT_FALSE(UIM::IsShow("Plain"));
-    EXPECT_TRUE(UIM::IsShow("Panel"));
+    EXPECT_FALSE(UIM::IsShow<Plain>());
+    EXPECT_TRUE(UIM::IsShow<Panel>());
     EXPECT_FALSE(IsBlocked());
 
     UIM::CloseAllWindow(false);
-    EXPECT_TRUE(UIM::IsShow("Base"));
+    EXPECT_TRUE(UIM::IsShow<Base>());
     UIM::CloseAllWindow(true);
-    EXPECT_FALSE(UIM::IsShow("Base"));
+    EXPECT_FALSE(UIM::IsShow<Base>());
 }
 
 TEST_F(WindowTest, SurvivesMistakes) {
     EXPECT_THROW(UIM::OpenWindow("Nobody"), std::invalid_argument);
     EXPECT_THROW(UIM::SwitchWindow("Nobody"), std::invalid_argument);
-    bool told = false;
-    UIM::OpenWindow("Lost", [&](Window* window) { told = window == nullptr; });
-    EXPECT_TRUE(told);
-    UIM::OpenWindow("Broken");
-    EXPECT_TRUE(UIM::IsShow("Broken"));
+    UIM::Open<Lost>([](Lost&) { ADD_FAILURE() << "it has no template"; });
+    EXPECT_FALSE(UIM::IsShow<Lost>());
+    UIM::Open<Broken>();
+    EXPECT_TRUE(UIM::IsShow<Broken>());
     EXPECT_FALSE(IsBlocked());
 
     int changes = 0;
     UIM::WindowChangeCall.push_back([] { throw std::runtime_error("a listener's mistake"); });
     UIM::WindowChangeCall.push_back([&](const UIM::Windows& open) { changes += static_cast<int>(open.size()); });
-    UIM::OpenWindow("Plain");
+    UIM::Open<Plain>();
     EXPECT_EQ(changes, 2);
-    UIM::GetWindow("Plain")->object().Destroy();
-    EXPECT_FALSE(UIM::IsShow("Plain"));
-    UIM::OpenWindow("Plain");
-    EXPECT_TRUE(UIM::IsShow("Plain"));
+    UIM::Get<Plain>()->object().Destroy();
+    EXPECT_FALSE(UIM::IsShow<Plain>());
+    UIM::Open<Plain>();
+    EXPECT_TRUE(UIM::IsShow<Plain>());
 }
 
 TEST_F(WindowTest, LoadsWhatAWindowNeedsBeforeItShows) {
     Write("bundles/extra/index.json", "{}");
-    UIM::Config({.name = "Rich", .path = "note", .resConfigs = {{"extra", {{"extra"}}}}});
-    UIM::OpenWindow("Rich", [](Window* window) { ASSERT_TRUE(window); });
+    UIM::Open<Rich>();
     EXPECT_EQ(Calls(), Names{});
-    for (int i = 0; i < 5000 && !UIM::IsShow("Rich"); ++i) {
+    for (int i = 0; i < 5000 && !UIM::IsShow<Rich>(); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         Frames();
     }
     EXPECT_EQ(Calls(), (Names{"Rich created", "Rich open", "Rich popup"}));
-    UIM::CloseWindow("Rich");
-    UIM::OpenWindow("Rich");
-    EXPECT_TRUE(UIM::IsShow("Rich"));
+    UIM::Close<Rich>();
+    UIM::Open<Rich>();
+    EXPECT_TRUE(UIM::IsShow<Rich>());
 }
 
-TEST_F(WindowTest, TheTableHasOneBase) {
-    UIConfigs::InitUICfg();
-    EXPECT_FALSE(UIM::CanOpen("MainUi"));  // no template here
-    AddBundle("more")->templates = {{"mainUI", Build<NotingWindow>}, {"SoulHelpPanel", Build<NotingWindow>}};
-    UIM::OpenWindow("MainUi");
-    UIM::OpenWindow("SoulHelpPanel");
-    UIM::CloseAllWindow(false);
-    EXPECT_TRUE(UIM::IsShow("MainUi"));
-    EXPECT_FALSE(UIM::IsShow("SoulHelpPanel"));
-    EXPECT_THROW(UIM::OpenWindow("SettingPanel"), std::invalid_argument);
+TEST_F(WindowTest, SaysWhatIsStillToCome) {
+    UIM::Open<Plain>();
+    UIM::Switch<Planned>();
+    UIM::Open<Planned>();
+    EXPECT_EQ(UIM::NowWindow(), UIM::Get<Plain>());
+    EXPECT_EQ(UIM::Layer(5).children().size(), 2u);  // a toast each
 }
 
 void Press(const char* name) {
-    UIButton* button = UIM::GetWindow("Confirm")->object().FindPath(name)->Get<UIButton>();
+    UIButton* button = UIM::Get<Confirm>()->object().FindPath(name)->Get<UIButton>();
     button->OnPointerDown({});
     button->OnPointerClick({});
     button->OnPointerUp({});
@@ -251,15 +252,15 @@ TEST_F(WindowTest, AsksOneQuestionAfterTheOther) {
         "first",
         [&](bool ok) {
             note(ok);
-            EXPECT_FALSE(UIM::IsShow("Confirm"));
+            EXPECT_FALSE(UIM::IsShow<Confirm>());
             Confirm::Open("second", note, false);
         },
         true);
     Pass(0.5);
     Press("ok");
     Pass(0.5);
-    EXPECT_TRUE(UIM::IsShow("Confirm"));
-    EXPECT_FALSE(UIM::GetWindow("Confirm")->object().FindPath("cancel")->activeSelf());
+    EXPECT_TRUE(UIM::IsShow<Confirm>());
+    EXPECT_FALSE(UIM::Get<Confirm>()->object().FindPath("cancel")->activeSelf());
     Press("ok");
     EXPECT_EQ(answers, (Names{"ok", "ok"}));
 }

@@ -2,10 +2,10 @@
 
 namespace duskvale {
 
-// The table of all windows of the game.
+// All windows of the game, whatever room they live in.
 class UIConfigs {
   public:
-    // Makes them known to UIM, once, before the first one opens.
+    // Makes them known to UIM, before the first one opens.
     static void InitUICfg();
 };
 

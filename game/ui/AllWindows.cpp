@@ -1,0 +1,48 @@
+#include "game/ui/AllWindows.h"
+
+#include "game/board/describe/CardDescribeWindow.h"
+#include "game/framework/window/Confirm.h"
+#include "game/framework/window/UIM.h"
+#include "game/ui/WindowsToCome.h"
+#include "game/ui/chapter/ChapterNodeRewardPanel.h"
+#include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/decks/CardGroupList.h"
+#include "game/ui/decks/CardGroupRename.h"
+#include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/decks/UpgradeConfirm.h"
+#include "game/ui/lobby/AdventurePanel.h"
+#include "game/ui/lobby/LobbyWindow.h"
+#include "game/ui/lobby/MainUI.h"
+#include "game/ui/lobby/NameSelectPanel.h"
+#include "game/ui/role/RoleSelectWindow.h"
+#include "game/ui/role/UpgradeRolePanel.h"
+#include "game/ui/run/DelCardPanel.h"
+#include "game/ui/run/GameOverPanel.h"
+#include "game/ui/run/GameWindow.h"
+#include "game/ui/run/RewardPanel.h"
+#include "game/ui/run/SettlementWindow.h"
+#include "game/ui/run/TaskCheckPanel.h"
+#include "game/ui/run/UnlockCardPanel.h"
+#include "game/ui/story/StoryStartPanel.h"
+#include "game/ui/title/AccountWindows.h"
+#include "game/ui/title/ChangeServerPanel.h"
+#include "game/ui/title/SoulHelp.h"
+
+namespace duskvale {
+
+void UIConfigs::InitUICfg() {
+    UIM::Know<AchievePanel, AdConfirm, AdventurePanel, AdWindow, AnnouncementPanel, AvatarSelectPanel, Book,
+              CardDescribeWindow, CardGroupList, CardGroupRename, CardGroupSelectList, ChallengePanel,
+              ChangeServerPanel, ChapterNodeRewardPanel, ChapterSelectWindow, ChouKaBuy, ChouKaHelp, ChouKaPanel,
+              ChouKaRewardPanel, Confirm, CrystalBookPanel, DayMainPanel, DayPanel, DelCardPanel, EditCardGroup,
+              EndlessBuffPanel, EndlessOverPanel, EndlessSelectWindow, EndlessStarCompletedPanel, FuWenInfo,
+              FuWenMainPanel, FuWenUpgrade, GameOverPanel, GameWindow, GuidePanel, HunHuoWindow, JiyiOriginPanel,
+              LobbyWindow, LuckyHelp, MailInfoPanel, MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel,
+              PhoneNoBindPanel, PurchaseWindow, PvpGuideWindow, PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow,
+              PvpWindow, QianghuaShuxingPanel, QuestionPanel, RankPanel, RewardPanel, RoleSelectWindow,
+              SettlementWindow, SJPanel, SJRewardPanel, SoulHelp, SoulPanel, StartPanel, StoryStartPanel,
+              TaskCheckPanel, TaskPanel, TavikLoginPanel, TavikShiming, TavikTrueName, UnlockCardPanel, UpgradeConfirm,
+              UpgradeRolePanel, UpgradeStore, UserSettingPanel, Yinsi>();
+}
+
+}  // namespace duskvale

@@ -1,0 +1,58 @@
+#pragma once
+#include "game/framework/window/UICfg.h"
+
+namespace duskvale {
+
+// The windows that have no class yet. Opening one tells the player that it is still to come. Whoever builds one moves
+// its `info` into the class.
+// clang-format off
+struct AchievePanel { static inline const UICfg info{.name = "AchievePanel", .path = "achievePanel"}; };
+struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
+struct Book { static inline const UICfg info{.name = "book", .path = "bookPanel", .resConfigs = Atlases({"cards_atlas"})}; };
+struct SoulPanel { static inline const UICfg info{.name = "SoulPanel", .path = "SoulPanel", .layer = 2, .resConfigs = Atlases({"shouji_atlas"})}; };
+struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
+struct SJPanel { static inline const UICfg info{.name = "SJPanel", .path = "shoujiPanel", .layer = 2, .resConfigs = Atlases({"shouji_atlas"})}; };
+struct JiyiOriginPanel { static inline const UICfg info{.name = "JiyiOriginPanel", .path = "partOriginPanel", .layer = 3, .resConfigs = Atlases({"shouji_atlas"})}; };
+struct SJRewardPanel { static inline const UICfg info{.name = "SJRewardPanel", .path = "shoujiRewardPanel", .layer = 3, .resConfigs = Atlases({"shouji_atlas"})}; };
+struct AdConfirm { static inline const UICfg info{.name = "AdConfirm", .path = "adConfirm", .layer = 3, .openMovie = WindowOpenMovie::Scale, .resConfigs = Atlases({"ad_atlas"})}; };
+struct UserSettingPanel { static inline const UICfg info{.name = "UserSettingPanel", .path = "userSettingPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
+struct AvatarSelectPanel { static inline const UICfg info{.name = "AvatarSelectPanel", .path = "avatarSelectPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
+struct AdWindow { static inline const UICfg info{.name = "AdWindow", .path = "AdWindow", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
+struct HunHuoWindow { static inline const UICfg info{.name = "HunHuoWindow", .path = "hunHuoWindow", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
+struct QuestionPanel { static inline const UICfg info{.name = "QuestionPanel", .path = "questionPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"question_atlas"})}; };
+struct EndlessOverPanel { static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3}; };
+struct GuidePanel { static inline const UICfg info{.name = "GuidePanel", .path = "guidePanel", .layer = 4}; };
+struct MoveGuide { static inline const UICfg info{.name = "MoveGuide", .path = "moveGuide", .layer = 3}; };
+struct CrystalBookPanel { static inline const UICfg info{.name = "CrystalBookPanel", .path = "crystalBookPanel", .layer = 1}; };
+struct FuWenMainPanel { static inline const UICfg info{.name = "FuwenPanel", .path = "fuwenMainPanel", .layer = 1, .resConfigs = Atlases({"fuwen_atlas"})}; };
+struct FuWenInfo { static inline const UICfg info{.name = "FuwenInfo", .path = "fuwenInfo", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"shouji_atlas"})}; };
+struct FuWenUpgrade { static inline const UICfg info{.name = "FuwenUpgrade", .path = "fuwenUpgrade", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"shouji_atlas"})}; };
+struct EndlessBuffPanel { static inline const UICfg info{.name = "endlessBuffPanel", .path = "endlessBuffPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale}; };
+struct QianghuaShuxingPanel { static inline const UICfg info{.name = "QianghuaShuxingPanel", .path = "QianghuaShuxing", .layer = 1}; };
+struct EndlessStarCompletedPanel { static inline const UICfg info{.name = "EndlessStarCompletedPanel", .path = "endlessLevelStartCompleted", .layer = 2, .closeMovie = WindowCloseMovie::Scale}; };
+struct EndlessSelectWindow { static inline const UICfg info{.name = "EndlessSelectWindow", .path = "endlessSelectWindow", .resConfigs = Atlases({"endless_atlas", "game_atlas"}), .showsCurrencies = true}; };
+struct RankPanel { static inline const UICfg info{.name = "RankPanel", .path = "rankPanel", .layer = 2, .resConfigs = Atlases({"rank_atlas"})}; };
+struct ChallengePanel { static inline const UICfg info{.name = "ChallengePanel", .path = "challengePanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"tiaozhan_atlas"}), .showsCurrencies = true}; };
+struct Yinsi { static inline const UICfg info{.name = "Yinsi", .path = "yinsi", .layer = 5}; };
+struct DayMainPanel { static inline const UICfg info{.name = "DayMainPanel", .path = "dayMainPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale}; };
+struct TaskPanel { static inline const UICfg info{.name = "TaskPanel", .path = "taskPanel", .layer = 1, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
+struct DayPanel { static inline const UICfg info{.name = "DayPanel", .path = "dayPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
+struct OrderSupplyPanel { static inline const UICfg info{.name = "OrderSupplyPanel", .path = "orderSupplyPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
+struct PhoneNoBindPanel { static inline const UICfg info{.name = "PhoneNoBindPanel", .path = "bindPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale}; };
+struct PurchaseWindow { static inline const UICfg info{.name = "PurchaseWindow", .path = "purchaseWindow", .layer = 3, .resConfigs = Atlases({"shangcheng_atlas"})}; };
+struct CardGroupSelectList { static inline const UICfg info{.name = "CardGroupSelectList", .path = "cardGroupSelectList", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})}; };
+struct ChouKaPanel { static inline const UICfg info{.name = "ChouKaPanel", .path = "choukaPanel", .layer = 2, .resConfigs = Atlases({"chouka_atlas"})}; };
+struct ChouKaRewardPanel { static inline const UICfg info{.name = "ChouKaRewardPanel", .path = "choukaRewardPanel", .layer = 3, .resConfigs = Atlases({"chouka_atlas"})}; };
+struct ChouKaBuy { static inline const UICfg info{.name = "ChouKaBuy", .path = "choukaBuy", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"chouka_atlas"})}; };
+struct ChouKaHelp { static inline const UICfg info{.name = "ChouKaHelp", .path = "choukaHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
+struct MailPanel { static inline const UICfg info{.name = "MailPanel", .path = "mailPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"mail_atlas", "shouji_atlas", "day_atlas"})}; };
+struct MailInfoPanel { static inline const UICfg info{.name = "MailInfoPanel", .path = "mailInfoPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
+struct PvpWindow { static inline const UICfg info{.name = "PvpWindow", .path = "pvpWindow", .layer = 1, .resConfigs = Atlases({"pvp_window_atlas", "role_panel_atlas"})}; };
+struct PvpLevelInfoWindow { static inline const UICfg info{.name = "PvpLevelInfoWindow", .path = "pvpLevelInfoWindow", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"pvp_window_atlas"})}; };
+struct PvpReportWindow { static inline const UICfg info{.name = "PvpReportWindow", .path = "pvpReportWindow", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"pvp_window_atlas"})}; };
+struct PvpResultWindow { static inline const UICfg info{.name = "PvpResultWindow", .path = "pvpResultWindow", .layer = 2, .resConfigs = Atlases({"pvp_window_atlas"})}; };
+struct PvpGuideWindow { static inline const UICfg info{.name = "PvpGuideWindow", .path = "pvpGuide", .layer = 2, .resConfigs = Atlases({"game_atlas"})}; };
+struct AnnouncementPanel { static inline const UICfg info{.name = "AnnouncementPanel", .path = "announcementPanel", .layer = 3}; };
+// clang-format on
+
+}  // namespace duskvale
