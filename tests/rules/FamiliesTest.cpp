@@ -1,4 +1,4 @@
-#include "game/rules/cards/CardIds.h"
+#include "game/data/ids/CardIds.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"

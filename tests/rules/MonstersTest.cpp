@@ -1,6 +1,6 @@
 #include <numeric>
 
-#include "game/rules/cards/CardIds.h"
+#include "game/data/ids/CardIds.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"

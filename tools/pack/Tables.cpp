@@ -14,7 +14,13 @@
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/GuideVo.h"
 #include "game/data/config/JiYiCfgManager.h"
+#include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
+#include "game/data/ids/FragmentIds.h"
+#include "game/data/ids/MonsterIds.h"
+#include "tools/pack/NamedIds.h"
 #include "tools/pack/Report.h"
+#include "tools/pack/RowsToCome.h"
 
 namespace duskvale::pack {
 namespace {
@@ -280,8 +286,23 @@ class Tables {
         CheckCosts("roleUpgrade", "role");
         CheckCosts("cardUpgrade", "card");
         CheckCosts("fuWenUpgrade", "");
+        CheckNames<AchieveIds>("AchieveIds", "achieve", achievementsToCome);
+        CheckNames<FragmentIds>("FragmentIds", "jiyi", fragmentsToCome);
+        CheckNames<MonsterIds>("MonsterIds", "monster");
+        CheckNames<CardIds>("CardIds", "card");
         CheckTexts();
         CheckPictures();
+    }
+
+    // Every id that the game names has its row.
+    template <class Ids>
+    void CheckNames(const std::string& list, const std::string& table, const std::set<int>& toCome = {}) {
+        for (const auto& [id, name] : NamesOf<typename Ids::Id>()) {
+            const bool hasRow = ids[table].contains(std::to_string(id));
+            if (hasRow != toCome.contains(id)) continue;
+            const std::string row = name + ": " + table + " " + std::to_string(id);
+            report.Error("game/data/ids/" + list + ".h", 1, row + (hasRow ? " is no longer to come" : " has no row"));
+        }
     }
 
     void CheckNode(const std::string& table, const Json& node) {

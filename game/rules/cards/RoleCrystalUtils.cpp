@@ -4,9 +4,9 @@
 #include <sstream>
 
 #include "game/data/Constants.h"
+#include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"

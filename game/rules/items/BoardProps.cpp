@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "game/data/ids/AchieveIds.h"
-#include "game/rules/cards/CardIds.h"
+#include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -204,7 +205,7 @@ class ShovelCard : public BaseWeapon {
   private:
     static bool MayConvert(const BaseData& card) {
         // Monsters that leave something else behind.
-        constexpr std::array exceptCards{66, 39, 40};
+        constexpr std::array exceptCards{MonsterIds::ShadowHusk, MonsterIds::FireSprout, MonsterIds::ExplodingTree};
         return card.IsMonster() && card.isDead && !card.IsBoss() &&
                std::find(exceptCards.begin(), exceptCards.end(), card.Id()) == exceptCards.end();
     }

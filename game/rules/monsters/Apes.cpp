@@ -3,9 +3,10 @@
 #include "game/data/Constants.h"
 #include "game/data/config/GuideVo.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -20,7 +21,6 @@
 namespace duskvale {
 namespace {
 
-constexpr int smallApe = 33, bigApe = 34, apeKing = 35;
 // How many merge, and the mark that one merge is enough for a turn.
 constexpr int troop = 3;
 const std::string mergeKey = "35";
@@ -63,7 +63,7 @@ class XiaoYuanDunDun : public Ape {
         }
         return Board().Wait(0.7f).End([apes, level = lv] {
             return CardUtils::CardCombine(apes, troop, mergeKey, [level](const CardPtr& middle) {
-                Run().AddCard(CardFactory::CreateMonster(bigApe, level), middle->Pos());
+                Run().AddCard(CardFactory::CreateMonster(MonsterIds::BigApe, level), middle->Pos());
             });
         });
     }
@@ -164,8 +164,9 @@ class DunDunWang : public BaseMonster {
         if (!isDead && IsChapter()) {
             LevelMapData::Instance()->BossModeSuc(std::static_pointer_cast<BaseMonster>(Self()));
             Finds::Now().Achievement(AchieveIds::ApeKing);
-            const auto people =
-                Run().GetMonsters([](const BaseMonster& ape) { return ape.Id() == smallApe || ape.Id() == bigApe; });
+            const auto people = Run().GetMonsters([](const BaseMonster& ape) {
+                return ape.Id() == MonsterIds::SmallApe || ape.Id() == MonsterIds::BigApe;
+            });
             if (people.empty()) Finds::Now().Achievement(AchieveIds::ApeKingWasTheLast);
         }
         return BaseMonster::Die(changeInfo);
@@ -223,7 +224,8 @@ class DunDunWang : public BaseMonster {
     // Lets the guide point at some of its people.
     static void XiaoDunDunShow(GuideVo& step) {
         step.focus.clear();
-        for (const MonsterPtr& ape : Run().GetMonsters([](const BaseMonster& ape) { return ape.Id() == smallApe; })) {
+        for (const MonsterPtr& ape :
+             Run().GetMonsters([](const BaseMonster& ape) { return ape.Id() == MonsterIds::SmallApe; })) {
             if (step.focus.size() == troop) break;
             step.focus.push_back(ape->row * BaseMapData::ColCount + ape->col + 1);
             if (const auto subject = std::dynamic_pointer_cast<Ape>(ape)) subject->Cheer();
@@ -301,10 +303,10 @@ class DaYuanDunDun : public Ape {
             return;
         }
         const auto king = std::dynamic_pointer_cast<DunDunWang>(LevelMapData::Instance()->bossCard);
-        if (!king || king->Id() != apeKing) return;
+        if (!king || king->Id() != MonsterIds::ApeKing) return;
         if (king->isHide) king->Reveal(cell);
         // Has no place, and is forgotten, when the king has just come out there.
-        Run().AddCard(CardFactory::CreateMonster(apeKing, lv), cell);
+        Run().AddCard(CardFactory::CreateMonster(MonsterIds::ApeKing, lv), cell);
         king->AwaitRival();
     }
 };

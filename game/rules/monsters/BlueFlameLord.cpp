@@ -3,8 +3,8 @@
 
 #include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"

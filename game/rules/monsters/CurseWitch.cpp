@@ -1,5 +1,6 @@
 #include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
@@ -90,10 +91,9 @@ class ZuZhouNvWu : public BaseMonster {
 
   private:
     void Combined(bool success) {
-        constexpr int witch = 30;
         if (!success) {
             ++_errorCount;
-        } else if (!isDead && Id() == witch) {
+        } else if (!isDead && Id() == MonsterIds::CurseWitch) {
             const CardPtr me = RoleCard::Me;
             Board().PlaySound("blade2");
             Board().PlayEffect(CardEffectName::Blade, View(), 1.5f);

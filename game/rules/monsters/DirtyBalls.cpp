@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "game/data/ids/CardIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/DirtyBall.h"
@@ -70,8 +72,16 @@ class ZangZangQiuAn : public DirtyBall {
   private:
     // 0 for what does not turn.
     static int GetDarkCardType(const BaseData& card) {
-        static const std::vector<int> darkEquip = {5, 6}, darkWeapon = {16}, darkProp = {50, 49}, darkMagic = {65, 71},
-                                      darkMonster = {73, 66, 65, 67, 68, 69, 70, 71, 72, 74, 78, 79, 80};
+        static const std::vector<int> darkEquip = {CardIds::AnHeiFaPao, CardIds::AnHeiDun},
+                                      darkWeapon = {CardIds::AnHeiJian},
+                                      darkProp = {CardIds::AnHeiShengBei, CardIds::AnHeiFu},
+                                      darkMagic = {CardIds::AnHeiMoJing, CardIds::AnHeiFeiDan},
+                                      darkMonster = {
+                                          MonsterIds::VoidRift,   MonsterIds::ShadowHusk,   MonsterIds::ShadowWolf,
+                                          MonsterIds::Shade,      MonsterIds::ShadowArcher, MonsterIds::DarkWisp,
+                                          MonsterIds::DarkKnight, MonsterIds::ChaosOoze,    MonsterIds::NightBloom,
+                                          MonsterIds::EvilEye,    MonsterIds::LostBean,     MonsterIds::LostRobe,
+                                          MonsterIds::LostCharm};
         const std::vector<int>* table = nullptr;
         if (card.IsMonster() && !card.IsBoss()) table = &darkMonster;
         if (card.DataType() == CardType::Equip) {

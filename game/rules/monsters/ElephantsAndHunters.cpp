@@ -1,8 +1,9 @@
 #include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/framework/base/GameColors.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
@@ -165,7 +166,7 @@ class YeZhuRen : public BaseMonster {
         static EventHandlerProxy deaths(Constants::Event::CardDie, [](const CardPtr& card, const ViewPtr&) {
             const auto* death = std::any_cast<CardDieData>(&deaths.EventData());
             const auto keeper = std::static_pointer_cast<YeZhuRen>(card);
-            if (death && death->card->IsMonster() && death->card->Id() == boar) keeper->_killedPig = true;
+            if (death && death->card->IsMonster() && death->card->Id() == MonsterIds::Piglet) keeper->_killedPig = true;
             keeper->CheckFriends();
         });
         redraws.AddCard(Self());
@@ -173,11 +174,10 @@ class YeZhuRen : public BaseMonster {
     }
 
   private:
-    static constexpr int boar = 2;
-
     void CheckFriends() {
         if (isDead) return;
-        const auto boars = Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == boar; });
+        const auto boars =
+            Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == MonsterIds::Piglet; });
         const int more = static_cast<int>(boars.size()) - _pigCount;
         if (more == 0) return;
         _pigCount += more;

@@ -1,8 +1,9 @@
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -135,7 +136,7 @@ class FeiQiDanLu : public BaseMonster {
     }
     void Land(int kind, const RolePtr& role) const {
         constexpr int strength = 5;
-        constexpr int balls[] = {77, 75, 76};
+        constexpr int balls[] = {MonsterIds::DarkBall, MonsterIds::FireBall, MonsterIds::GreenBall};
         if (kind < 3) {
             const auto ball = std::dynamic_pointer_cast<DirtyBall>(CardFactory::CreateMonster(balls[kind], lv));
             if (ball) ball->Effect(role->Pos(), strength);

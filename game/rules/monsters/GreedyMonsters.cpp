@@ -1,9 +1,9 @@
 #include <array>
 
+#include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"

@@ -1,4 +1,5 @@
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -9,8 +10,6 @@
 
 namespace duskvale {
 namespace {
-
-constexpr int recruit = 52, guard = 57, princess = 58;
 
 // Makes guards of recruits. Whoever hurts her has to do with those who stand beside him.
 class BeiTaGongZhu : public BaseMonster {
@@ -25,7 +24,7 @@ class BeiTaGongZhu : public BaseMonster {
         const RolePtr role = AsRole(info.sourceOwner);
         if (isDead || result.changeVal >= 0 || !role) return result;
         Board().PlaySound(Dice().Next(2) == 0 ? "cry1" : "cry2");
-        const std::vector<MonsterPtr> guards = Of(guard);
+        const std::vector<MonsterPtr> guards = Of(MonsterIds::BetaGuard);
         // Whoever waits for the hit waits for the guards, too.
         result.cd = Run().Follow(guards.empty() ? CallGuards() : GuardAttack(guards, role));
         return result;
@@ -54,13 +53,13 @@ class BeiTaGongZhu : public BaseMonster {
         return Run().GetMonsters([kind](const BaseMonster& monster) { return monster.Id() == kind; });
     }
     CountDown CallGuards() const {
-        const int missing = IntAttr("maxGuardCount") - static_cast<int>(Of(guard).size());
-        std::vector<MonsterPtr> recruits = Of(recruit);
+        const int missing = IntAttr("maxGuardCount") - static_cast<int>(Of(MonsterIds::BetaGuard).size());
+        std::vector<MonsterPtr> recruits = Of(MonsterIds::BetaRecruit);
         if (missing <= 0 || recruits.empty()) return {};
         if (static_cast<int>(recruits.size()) > missing) recruits.resize(static_cast<std::size_t>(missing));
         Say("monster.btgz.callGuard", 5);
         for (const MonsterPtr& old : recruits) {
-            const MonsterPtr called = CardFactory::CreateMonster(guard);
+            const MonsterPtr called = CardFactory::CreateMonster(MonsterIds::BetaGuard);
             const ViewPtr view = Board().GetCardView(old);
             if (!called || !Run().ReplaceCard(old, called)) continue;
             Board().PlaySound("magic3");
@@ -114,7 +113,7 @@ class BeiTaShouWei : public BaseMonster {
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (!isDead && IsByMe(changeInfo) && BaseMapData::NowGameMode() == GameMode::Level) {
             const auto mistress = std::dynamic_pointer_cast<BeiTaGongZhu>(LevelMapData::Instance()->bossCard);
-            if (mistress && mistress->Id() == princess) mistress->GuardBeaten();
+            if (mistress && mistress->Id() == MonsterIds::BetaPrincess) mistress->GuardBeaten();
         }
         return BaseMonster::Die(changeInfo);
     }

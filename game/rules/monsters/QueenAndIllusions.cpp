@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -13,7 +14,6 @@
 namespace duskvale {
 namespace {
 
-constexpr int illusionId = 64;
 constexpr engine::Color blue{0, 0, 1, 1};
 
 class NvWangHuanXiang;
@@ -52,7 +52,7 @@ class BeiTaNvWang : public BaseMonster {
     static std::vector<CardPtr> Places() {
         return Run().GetBaseData([](const BaseData& card) {
             return !card.IsRole() && card.DataType() != CardType::Special &&
-                   !(card.IsMonster() && card.Id() == illusionId);
+                   !(card.IsMonster() && card.Id() == MonsterIds::QueenMirage);
         });
     }
     static bool IsRoleThere(Cell cell) {
@@ -147,7 +147,8 @@ class NvWangHuanXiang : public BaseMonster {
 CountDown BeiTaNvWang::TurnOver() {
     BaseMonster::TurnOver();
     if (isDead) return {};
-    const auto illusions = Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == illusionId; });
+    const auto illusions =
+        Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == MonsterIds::QueenMirage; });
     const bool isHidden = Run().GetBaseData(Pos(), true) != Self();
     const bool hasDouble = std::any_of(illusions.begin(), illusions.end(), [](const MonsterPtr& monster) {
         return std::static_pointer_cast<NvWangHuanXiang>(monster)->isReal;
@@ -189,7 +190,7 @@ CountDown BeiTaNvWang::Cast() {
     for (std::size_t i = 0; i < cards.size(); ++i) {
         const std::vector<int> isReal = {cards[i] == Self() ? 1 : 0};
         const auto illusion =
-            std::static_pointer_cast<NvWangHuanXiang>(CardFactory::CreateMonster(illusionId, lv, isReal));
+            std::static_pointer_cast<NvWangHuanXiang>(CardFactory::CreateMonster(MonsterIds::QueenMirage, lv, isReal));
         illusion->Cover(cards[i]);
         _illusionList.push_back(illusion->dataId);
         const ViewPtr view = Board().GetCellView(cells[i]);

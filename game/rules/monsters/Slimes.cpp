@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -15,8 +16,6 @@
 
 namespace duskvale {
 namespace {
-
-constexpr int violetSlime = 26;
 
 // Splits into two weaker ones when it dies, down to the smallest. Its picture shows its size.
 class RuanNiMonster : public BaseMonster {
@@ -38,7 +37,7 @@ class RuanNiMonster : public BaseMonster {
         if (isDead) return {};
         BaseMonster::Die(changeInfo);
         if (divideLeft > 0) return DoDivide();
-        if (Id() == violetSlime) CheckLast();
+        if (Id() == MonsterIds::VioletSlime) CheckLast();
         return {};
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -65,7 +64,10 @@ class RuanNiMonster : public BaseMonster {
   private:
     static void CheckLast() {
         if (BaseMapData::NowGameMode() != GameMode::Level || !RoleCard::Me || RoleCard::Me->isDead) return;
-        if (!Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == violetSlime; }).empty()) return;
+        if (!Run()
+                 .GetMonsters([](const BaseMonster& monster) { return monster.Id() == MonsterIds::VioletSlime; })
+                 .empty())
+            return;
         Finds::Now().Achievement(AchieveIds::VioletSlimesGone);
         if (GameData::GetRuanNiOutFoodCount() == 0) Finds::Now().Achievement(AchieveIds::VioletSlimesFoodSaved);
     }

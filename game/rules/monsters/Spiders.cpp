@@ -2,8 +2,9 @@
 
 #include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
@@ -16,8 +17,6 @@
 
 namespace duskvale {
 namespace {
-
-constexpr int spiderling = 21, queen = 29, snail = 86;
 
 // The spider queen spins cards into spiderlings and mushrooms.
 class ALaMaSu : public BaseMonster {
@@ -76,12 +75,12 @@ class ALaMaSu : public BaseMonster {
     CountDown CastSkill() {
         const std::vector<ViewPtr> candidates = Board().GetCards([this](const CardView& view) {
             const int id = view.c->Id();
-            return id != Id() && id != spiderling && id != CardIds::MoGu;
+            return id != Id() && id != MonsterIds::Spiderling && id != CardIds::MoGu;
         });
         if (candidates.empty()) return {};
         const ViewPtr view = RandomTools::RandomOne(candidates, &Dice());
         // Both are made, whichever comes.
-        const MonsterPtr spider = CardFactory::CreateMonster(spiderling, lv);
+        const MonsterPtr spider = CardFactory::CreateMonster(MonsterIds::Spiderling, lv);
         const NormalCardPtr mushroom = CardFactory::CreateCard(CardIds::MoGu);
         const bool isSpider = Dice().NextDouble() < static_cast<float>(DoubleAttr("rateSpider"));
         const CardPtr fresh = isSpider ? CardPtr(spider) : CardPtr(mushroom);
@@ -150,7 +149,7 @@ class HongFuYouZhu : public BaseMonster {
     }
     CountDown AttackBoss(int hurt) const {
         const auto mother = LevelQueen();
-        if (hurt == 0 || !mother || mother->Id() != queen) return {};
+        if (hurt == 0 || !mother || mother->Id() != MonsterIds::SpiderQueen) return {};
         const ViewPtr target = Board().GetCardView(CardPtr(mother));
         Board().PlaySound("magicTail2");
         return Board().PlayTail("particleALMSHurtTail", View(), target, 0.75f).End([this, self = Self(), mother, hurt] {
@@ -168,8 +167,9 @@ class HongFuYouZhu2 : public BaseMonster {
 
     CountDown TurnEffect() override {
         if (HasTag(TagIds::XuanYun)) return {};
-        const auto snails = Run().GetMonsters(
-            [this](const BaseMonster& monster) { return monster.Id() == snail && Distance(*this, monster) <= 1; });
+        const auto snails = Run().GetMonsters([this](const BaseMonster& monster) {
+            return monster.Id() == MonsterIds::Snail && Distance(*this, monster) <= 1;
+        });
         if (!snails.empty()) return Hunt(RandomTools::RandomOne(snails, &Dice()));
         const int goal = IntAttr("maxVal");
         if (GetFinalVal() < goal) ValChange(Caused(IntAttr("turnAdd")));

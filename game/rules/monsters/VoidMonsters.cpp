@@ -2,6 +2,7 @@
 
 #include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -19,8 +20,6 @@
 // Creatures of the void: the two giants, and the rift.
 namespace duskvale {
 namespace {
-
-constexpr int evilEye = 74;
 
 void Curse(const CardPtr& card, const std::vector<int>& params = {}) {
     if (!card->isDead && !card->HasTag(TagIds::ZuZhou)) card->AddTag(TagIds::ZuZhou, 5, true, params);
@@ -90,14 +89,14 @@ class XuKongJianShi : public VoidGiant {
 
   private:
     CountDown CallEye() const {
-        const auto eyes =
-            Board().GetCards([](const CardView& view) { return view.c->IsMonster() && view.c->Id() == evilEye; });
-        const auto hosts =
-            Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() != evilEye && !monster.IsBoss(); });
+        const auto eyes = Board().GetCards(
+            [](const CardView& view) { return view.c->IsMonster() && view.c->Id() == MonsterIds::EvilEye; });
+        const auto hosts = Run().GetMonsters(
+            [](const BaseMonster& monster) { return monster.Id() != MonsterIds::EvilEye && !monster.IsBoss(); });
         if (static_cast<int>(eyes.size()) >= IntAttr("maxCallMonsterCount") || hosts.empty()) return {};
         const MonsterPtr host = RandomTools::RandomOne(hosts, &Dice());
         const ViewPtr view = Board().GetCardView(host);
-        const MonsterPtr eye = CardFactory::CreateMonster(evilEye);
+        const MonsterPtr eye = CardFactory::CreateMonster(MonsterIds::EvilEye);
         if (!eye || !Run().ReplaceCard(host, eye)) return {};
         Board().PlaySound("magicPath3");
         Board().PlayParticle("particleDarkExplosionPurple", view);

@@ -1,7 +1,7 @@
 #include "game/rules/run/EatFilters.h"
 
 #include "game/data/ids/AchieveIds.h"
-#include "game/rules/cards/CardIds.h"
+#include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"

@@ -7,6 +7,8 @@
 #include "engine/base/Log.h"
 #include "game/data/config/CardVo.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RunFacts.h"
@@ -14,11 +16,6 @@
 namespace duskvale {
 namespace {
 
-// Kinds of cards and monsters that achievements name.
-constexpr int Fireball = 69;
-constexpr int Snake = 60;
-constexpr int DouDou = 78;
-constexpr int RuanNi = 26;
 // Sub-types: a weapon among equipment, a coin card among special cards, meat among food.
 constexpr int Weapon = 0;
 constexpr int CoinCard = 1;
@@ -90,7 +87,8 @@ void GameData::BuyCard() {
 }
 
 void GameData::RuanNiFoodOut() {
-    if (nowData && Run().Mode() == GameMode::Level && Run().LevelBoss() == RuanNi) ++nowData->_ruanNiOutFoodCount;
+    if (nowData && Run().Mode() == GameMode::Level && Run().LevelBoss() == MonsterIds::VioletSlime)
+        ++nowData->_ruanNiOutFoodCount;
 }
 
 int GameData::GetRuanNiOutFoodCount() {
@@ -139,9 +137,9 @@ void GameData::OnMonsterDie(int monsterId, MonsterType rank, bool isByRole) {
         ReachFirst(++_killedTotal,
                    {{200, AchieveIds::Kills200}, {100, AchieveIds::Kills100}, {50, AchieveIds::Kills50}});
         if (rank == MonsterType::Master) ++superKilledTotal;
-        if (Run().Mode() == GameMode::DailyChallenge && monsterId == Snake) {
+        if (Run().Mode() == GameMode::DailyChallenge && monsterId == MonsterIds::Snake) {
             ++_snakeKilled;
-        } else if (monsterId == DouDou) {
+        } else if (monsterId == MonsterIds::LostBean) {
             ReachAll(++_douDouBeKill, {{5, AchieveIds::DouDousKilled5}});
         }
     }
@@ -170,7 +168,7 @@ void GameData::OnRoastedMeat() {
 
 void GameData::OnCardUsed(const CardVo& card) {
     if (card.cardType == CardType::Magic) OnMagicCast();
-    if (card.id != Fireball) _huoQiuLianXu = {};
+    if (card.id != CardIds::HuoQiuShu) _huoQiuLianXu = {};
 }
 
 void GameData::OnMagicCast() {
@@ -216,7 +214,7 @@ void GameData::OnRoleTagChange() {
 
 void GameData::OnHit(const Hit& hit) {
     if (hit.monster && hit.damage > 0) OnDamage(hit);
-    if (hit.sourceCard != Fireball) return;
+    if (hit.sourceCard != CardIds::HuoQiuShu) return;
     if (!AchieveData::AchieveStat(AchieveIds::FireballsAtOneTarget3)) {
         auto& [target, inARow] = _huoQiuLianXu;
         if (target == hit.dataId) {

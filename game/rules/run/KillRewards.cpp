@@ -2,6 +2,7 @@
 
 #include "game/data/Constants.h"
 #include "game/data/config/JiYiCfgManager.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
@@ -28,11 +29,10 @@ void KillRewards::Init() {
 
 void KillRewards::SelfKillMonster(const RolePtr& killer, const MonsterPtr& monster) {
     if (monster->HasSole() && UserMonsterData::GetSoul(monster->Id()) == 0) {
-        // This one's soul is certain.
-        constexpr int generous = 2;
         const double chance = killer->soulPro * (monster->IsBoss() ? 2.0f : 1.0f);
         const double draw = RandomTools::NextDouble();
-        if ((monster->Id() == generous ? 0 : draw) < chance) Finds::Now().Soul(monster->Id());
+        // The piglet's soul is certain.
+        if ((monster->Id() == MonsterIds::Piglet ? 0 : draw) < chance) Finds::Now().Soul(monster->Id());
     }
     BaseMapData::Instance->AddExp(monster->GetBaseVal());
 

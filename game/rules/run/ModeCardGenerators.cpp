@@ -4,7 +4,8 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/Cfgm.h"
 #include "game/data/config/ChapterCfg.h"
-#include "game/rules/cards/CardIds.h"
+#include "game/data/ids/CardIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RunLog.h"
@@ -25,8 +26,6 @@ const EndlessCfg* NowFloor() {
 
 // Two roles in opposite corners, with a monster on every other cell.
 LvConfigVo FixedPvpBoard() {
-    constexpr int startTestId = 68;
-    constexpr int refillIds = 82;
     const auto fixed = [](CardDataType type, int id, int row, int col) {
         return FixedNode{static_cast<int>(type), id, 1, 1, CardGenerateType::Absolute, {row, col}};
     };
@@ -40,7 +39,8 @@ LvConfigVo FixedPvpBoard() {
     };
     LvConfigVo board;
     board.mustNodes = {fixed(CardDataType::Role, 0, 0, 0), fixed(CardDataType::Role, 0, 3, 3)};
-    int id = startTestId;
+    // The fourteen kinds from the archer on.
+    int id = MonsterIds::ShadowArcher;
     for (int col = 0; col < BaseMapData::ColCount; ++col) {
         for (int row = 0; row < BaseMapData::RowCount; ++row) {
             const bool isRoleCell = row == col && (row == 0 || row == 3);
@@ -50,7 +50,8 @@ LvConfigVo FixedPvpBoard() {
     board.cardNodes = {random(RandomNode::Card, CardIds::YinCha, 5, 2),
                        random(RandomNode::Card, CardIds::YingGuangCao, 5, 2),
                        random(RandomNode::Card, CardIds::MoFaShu, 5, 3)};
-    for (int i = 0; i < 3; ++i) board.monsterNodes.push_back(random(RandomNode::Monster, refillIds + i, 1, 1));
+    for (int i = 0; i < 3; ++i)
+        board.monsterNodes.push_back(random(RandomNode::Monster, MonsterIds::VoidSwordsman + i, 1, 1));
     return board;
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"

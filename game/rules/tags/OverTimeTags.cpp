@@ -2,8 +2,8 @@
 
 #include <array>
 
+#include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"

@@ -28,7 +28,6 @@ TagPtr Make(const TagVo& cfg, int turnCount) {
     return NewTag<Tag>(cfg, turnCount);
 }
 
-// Every class that a row of the table "tag" may name.
 constexpr TagClass tagClasses[] = {
     {"BurningTag", Make<BurningTag>},
     {"FreezingTag", Make<FreezingTag>},
@@ -78,6 +77,12 @@ TagPtr TagFactory::CreateTag(const std::string& tId, int turnCount, const std::v
     TagPtr tag = CreateBlank(tId, turnCount);
     if (tag) tag->Init(initParams);
     return tag;
+}
+
+std::set<std::string> TagFactory::ClassNames() {
+    std::set<std::string> names;
+    for (const TagClass& known : tagClasses) names.emplace(known.name);
+    return names;
 }
 
 std::string TagFactory::GetTagId(const TagSelectorCfg& selector) {

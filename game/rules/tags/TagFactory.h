@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,8 @@ class TagFactory {
     static TagPtr CreateBlank(const std::string& tId, int turnCount);
     // One of the ids that the selector allows, drawn by the run; empty when it allows none.
     static std::string GetTagId(const TagSelectorCfg& selector);
+    // Every class that a row of the table "tag" may name.
+    static std::set<std::string> ClassNames();
 };
 
 }  // namespace duskvale

@@ -1,4 +1,4 @@
-#include "game/rules/cards/CardIds.h"
+#include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/run/RandomTools.h"
 #include "tests/rules/Run.h"

@@ -15,6 +15,7 @@ namespace duskvale::pack {
 namespace {
 
 namespace fs = std::filesystem;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -63,8 +64,9 @@ class BrokenTablesTest : public testing::Test {
     }
     ~BrokenTablesTest() override { fs::remove_all(folder); }
 
-    // What is reported once a table is replaced.
-    std::vector<std::string> Errors(const std::string& table, const std::string& text) {
+    // What is reported of the table, or of another file, once the table is replaced.
+    std::vector<std::string> Errors(const std::string& table, const std::string& text, std::string of = {}) {
+        if (of.empty()) of = table + ".json";
         const fs::path file = folder / "tables" / (table + ".json");
         const std::string good = ReadFile(file).value();
         WriteFile(file, text);
@@ -73,8 +75,8 @@ class BrokenTablesTest : public testing::Test {
         WriteFile(file, good);
         std::vector<std::string> errors;
         for (const std::string& error : report.errors()) {
-            const auto name = error.find(table + ".json:");
-            if (name != std::string::npos) errors.push_back(error.substr(name + table.size() + 6));
+            const auto name = error.find(of + ":");
+            if (name != std::string::npos) errors.push_back(error.substr(name + of.size() + 1));
         }
         return errors;
     }
@@ -105,6 +107,12 @@ TEST_F(BrokenTablesTest, ReportWrongAttributes) {
     EXPECT_THAT(Errors("card", card(R"("tags": [[{"tagId": "HuiFu", "turns": 3}]])")),
                 ElementsAre("3: there is no column \"turns\""));
     EXPECT_THAT(Errors("card", card(R"("val": 3)")), ElementsAre(HasSubstr("3: \"val\" needs a list")));
+}
+
+TEST_F(BrokenTablesTest, MissWhatTheGameNames) {
+    EXPECT_THAT(Errors("monster", "[]", "MonsterIds.h"), Contains("1: ApeKing: monster 35 has no row"));
+    EXPECT_THAT(Errors("jiyi", R"([{"id": 36}])", "FragmentIds.h"),
+                ElementsAre("1: FromQuizMaster: jiyi 36 is no longer to come"));
 }
 
 }  // namespace

@@ -3,8 +3,8 @@
 #include <cstdlib>
 
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardClasses.h"
-#include "game/rules/cards/CardIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/BaseMapData.h"

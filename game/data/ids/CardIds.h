@@ -4,7 +4,7 @@ namespace duskvale {
 
 // The table's ids of the cards, for rules that speak of one particular card.
 struct CardIds {
-    enum Id {
+    enum Id : int {
         HuBi = 1,
         XueZi = 2,
         ShiZhiXiongJia = 3,

@@ -1,0 +1,45 @@
+#include <gmock/gmock.h>
+
+#include <set>
+#include <string>
+
+#include "game/data/config/CardTables.h"
+#include "game/rules/cards/CardClasses.h"
+#include "game/rules/tags/TagFactory.h"
+#include "tests/rules/RunFixture.h"
+
+namespace duskvale {
+namespace {
+
+using Names = std::set<std::string>;
+
+template <class Classes>
+Names NamesIn(const Classes& classes) {
+    Names names;
+    for (const auto& type : classes) names.emplace(type.name);
+    return names;
+}
+
+// Every class that the tables name exists, and every class has a row.
+TEST(ShippedClassesTest, AreThoseOfTheTables) {
+    const RunWorld world;
+    Names cards, monsters, roles, tags;
+    for (const auto& [id, row] : CardTables::AllCards()) cards.insert(row.className);
+    for (const auto& [id, row] : CardTables::AllMonsters()) monsters.insert(row.className);
+    for (const auto& [id, row] : CardTables::AllRoles()) roles.insert(row.className);
+    for (const auto& [id, row] : CardTables::AllTags()) tags.insert(row.tagClass);
+
+    Names cardClasses = NamesIn(GenericCardClasses());
+    cardClasses.merge(NamesIn(ItemClasses()));
+    // Their rows are still to come.
+    EXPECT_TRUE(cards.insert("prop.BengDaiProp").second);
+    EXPECT_TRUE(tags.insert("concealed.CarryingThingTag").second);
+
+    EXPECT_EQ(cards, cardClasses);
+    EXPECT_EQ(monsters, NamesIn(MonsterClasses()));
+    EXPECT_EQ(roles, NamesIn(RoleClasses()));
+    EXPECT_EQ(tags, TagFactory::ClassNames());
+}
+
+}  // namespace
+}  // namespace duskvale
