@@ -19,6 +19,7 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
 #include "game/app/StartGame.h"
+#include "game/framework/base/BaseLogger.h"
 #include "game/net/LocalServer.h"
 
 using engine::Input;
@@ -118,12 +119,20 @@ Game::Game(int width, int height) {
     std::filesystem::remove_all(DataFolder());
     std::filesystem::create_directories(DataFolder());
     engine::Clock::Hold(engine::Clock::UnixMs());
+    duskvale::BaseLogger::watch = [this](const std::string& text, engine::LogKind kind) {
+        if (kind != engine::LogKind::Error && kind != engine::LogKind::Exception) return;
+        const bool isExpected = std::any_of(expected_.begin(), expected_.end(), [&text](const std::string& error) {
+            return text.find(error) != std::string::npos;
+        });
+        if (!isExpected) ADD_FAILURE() << "the game's log has an error: " << text;
+    };
     StartServer();
     Start(width, height);
 }
 
 Game::~Game() {
     End();
+    duskvale::BaseLogger::watch = nullptr;
     engine::Clock::Reset();
 }
 
@@ -135,7 +144,12 @@ void Game::StartServer() {
                                      "content/server.json", folder + "server.log"});
 }
 
+void Game::Expect(std::string error) {
+    expected_.push_back(std::move(error));
+}
+
 void Game::StopServer() {
+    Expect("发送出现异常");  // a request that could not be sent
     server_->Stop();
 }
 

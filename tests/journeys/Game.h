@@ -2,6 +2,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/Geometry.h"
 
@@ -25,7 +26,8 @@ class Object;
 //     }
 //
 // Things are named by their object's name or by a text that they show. Only what a player could see counts. Whatever
-// doesn't work out ends the test with an explanation, and with a picture of the screen at that moment.
+// doesn't work out ends the test with an explanation, and with a picture of the screen at that moment. An error in the
+// game's log fails it too.
 class Game {
   public:
     // The size of the screen in pixels. The player starts without any saved data, and with a server of his own.
@@ -42,6 +44,9 @@ class Game {
     void Back();                         // the phone's back key
 
     void Restart();  // ends the program and starts it again, with the data that it has saved
+
+    // From now on, errors in the log that contain this text belong to the journey.
+    void Expect(std::string error);
 
     void StopServer();  // as if the network were gone
     void StartServer();
@@ -69,6 +74,7 @@ class Game {
     engine::Vec2 PlaceOf(const std::string& what) const;
     [[noreturn]] void Fail(const std::string& why) const;
 
+    std::vector<std::string> expected_;
     double clock_ = 0;  // parts of a millisecond that the clock has still to move on
     std::unique_ptr<duskvale::LocalServer> server_;
     std::unique_ptr<engine::Engine> engine_;

@@ -1,6 +1,8 @@
+#include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/base/Log.h"
 #include "game/framework/window/UIWait.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
@@ -152,4 +154,11 @@ TEST(Start, SyncsWhenTheServerIsBack) {
     game.Picture("start-sync-failed");
     game.StartServer();
     game.WaitFor("storyStart", 20);
+}
+
+TEST(Start, FailsWithAnErrorInTheLog) {
+    Game game;
+    EXPECT_NONFATAL_FAILURE(engine::Log::Error("a mistake"), "a mistake");
+    game.Expect("mistake");
+    engine::Log::Error("a mistake");
 }

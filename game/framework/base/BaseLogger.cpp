@@ -28,6 +28,7 @@ void OnLogReceive(LogKind kind, const std::string& condition, const std::string&
         FM::Nextframe([=] { OnLogReceive(kind, condition, stackTrace); });
         return;
     }
+    if (BaseLogger::watch) BaseLogger::watch(condition, kind);
     if (!logger) return;
     std::string line = std::to_string(count++) + Stamp() + condition;
     bool hasTrace = kind == LogKind::Error || kind == LogKind::Warning || kind == LogKind::Exception;

@@ -1,5 +1,6 @@
 #pragma once
 #include <fstream>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -20,6 +21,8 @@ class BaseLogger {
   public:
     static void Init(std::shared_ptr<ILogger> logger);
     static void Reset();
+    // Hears every message too, on the main thread; stays over a restart.
+    static inline std::function<void(const std::string& text, engine::LogKind kind)> watch;
 };
 
 // Keeps the lines of this run in a file; that of the run before is replaced.
