@@ -12,12 +12,13 @@
 #include "game/board/effects/ScreenUtil.h"
 #include "game/board/effects/TalkBox.h"
 #include "game/board/effects/TextType.h"
-#include "game/data/Constants.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/save/PathUtil.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/RunEvents.h"
@@ -34,6 +35,13 @@ namespace {
 Ease EaseOf(MoveEase ease) {
     static constexpr Ease eases[] = {Ease::OutCubic, Ease::InBack, Ease::InOutCubic, Ease::OutQuint};
     return eases[static_cast<int>(ease)];
+}
+
+template <class Event, class Step>
+void On(const Lifetime& life, Step step) {
+    EM::Add<Event>(life, [step](const Event& event) {
+        if (!BaseMapData::isFastMode) step(event);
+    });
 }
 
 SceneRoleCard* RolePicture(const ViewPtr& view) {
@@ -57,43 +65,30 @@ SceneBaseCard* BoardPicture::Picture(const ViewPtr& view) {
 
 // What changes on a role or a card without a step of the run.
 void BoardPicture::Listen() {
-    const auto on = [this](const char* event, auto step) {
-        EM::Add(event, {life, [step](const std::string&, const std::any& payload) {
-                            if (!BaseMapData::isFastMode) step(payload);
-                        }});
-    };
-    const auto onRole = [this, on](const char* event, void (*step)(SceneRoleCard&)) {
-        on(event, [this, step](const std::any& payload) {
-            const auto* role = std::any_cast<RolePtr>(&payload);
-            if (SceneRoleCard* view = role ? RolePicture(GetRoleCardView(*role)) : nullptr) step(*view);
-        });
-    };
-    onRole("RoleTagChange", [](SceneRoleCard& view) { view.UpdateTagIcon(true); });
-    onRole("crystalAdd", [](SceneRoleCard& view) { view.RefreshCrystal(); });
-    onRole("weaponValChange", [](SceneRoleCard& view) { view.WeaponValueChange(); });
-    on("CardTagChange", [this](const std::any& payload) {
-        const auto* card = std::any_cast<CardPtr>(&payload);
-        if (SceneBaseCard* view = card ? Picture(GetCardView(*card)) : nullptr)
-            if (view->c == *card) view->UpdateTagIcon(true);
+    On<RoleTagChanged>(life, [this](const RoleTagChanged& change) {
+        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->UpdateTagIcon(true);
     });
-    on("mapDataChange", [this](const std::any&) { RefreshAllDecorations(); });
-    on("RoleArmorChange", [this](const std::any& payload) {
-        const auto* change = std::any_cast<RoleArmorChangeData>(&payload);
-        if (SceneRoleCard* view = change ? RolePicture(GetRoleCardView(change->roleCard)) : nullptr)
-            view->UpdateArmor(change->changeVal);
+    On<CrystalAdded>(life, [this](const CrystalAdded& change) {
+        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->RefreshCrystal();
     });
-    on("roleWeaponChange", [this](const std::any& payload) {
-        const auto* change = std::any_cast<RoleWeaponChangeData>(&payload);
-        if (SceneRoleCard* view = change ? RolePicture(GetRoleCardView(change->roleCard)) : nullptr)
-            view->RefreshWeapon();
+    On<WeaponValueChanged>(life, [this](const WeaponValueChanged& change) {
+        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->WeaponValueChange();
     });
-    on("cardValueChange", [this](const std::any& payload) {
-        const auto* change = std::any_cast<CardValChangeData>(&payload);
-        // Some tell only the card.
-        const auto* told = std::any_cast<CardPtr>(&payload);
-        const CardPtr card = change ? change->card : told ? *told : nullptr;
-        if (SceneBaseCard* view = Picture(GetCardView(card)); view && view->c == card) view->RefreshValue(true);
+    On<RoleArmorChangeData>(life, [this](const RoleArmorChangeData& change) {
+        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->UpdateArmor(change.changeVal);
     });
+    On<RoleWeaponChangeData>(life, [this](const RoleWeaponChangeData& change) {
+        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->RefreshWeapon();
+    });
+    On<CardTagChanged>(life, [this](const CardTagChanged& change) {
+        SceneBaseCard* view = Picture(GetCardView(change.card));
+        if (view && view->c == change.card) view->UpdateTagIcon(true);
+    });
+    On<CardValChangeData>(life, [this](const CardValChangeData& change) {
+        SceneBaseCard* view = Picture(GetCardView(change.card));
+        if (view && view->c == change.card) view->RefreshValue(true);
+    });
+    On<BoardRedrawn>(life, [this](const BoardRedrawn&) { RefreshAllDecorations(); });
 }
 
 CountDown BoardPicture::InRun(const CountDown& token) const {

@@ -4,20 +4,11 @@
 
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 
 namespace duskvale {
 
 using engine::Vec2;
-namespace GameEvent = Constants::GameEvent;
-
-namespace {
-
-// One for all drags, since they send it every frame.
-Handle::MoveParam _param;
-
-}  // namespace
 
 void Handle::Frame() {
     const engine::Input& input = engine::Engine::Get().input();
@@ -32,7 +23,7 @@ void Handle::Frame() {
             touchTime = engine::Engine::Get().time();
             touchPoint = now;
             pressWorld = input.pointer().world;
-            EM::Send(GameEvent::HandleTouch);
+            EM::Send(HandleTouched{});
             return;
         case Pressed:
             if (!input.held()) return Release();
@@ -60,36 +51,35 @@ void Handle::Drag() {
     if (way.x < 0 && _dir == MoveDir::Right) Turn(MoveDir::Left);
     if (way.y > 0 && _dir == MoveDir::Down) Turn(MoveDir::Up);
     if (way.y < 0 && _dir == MoveDir::Up) Turn(MoveDir::Down);
-    if (way.Length() >= DirLength) return SendMove(GameEvent::HandleMove, 0);
+    if (way.Length() >= DirLength) return EM::Send(HandleMoved{Way(0)});
     _dir = MoveDir::None;
-    EM::Send(GameEvent::HandleCancelMove);
+    EM::Send(HandleMoveCancelled{});
 }
 
 void Handle::Turn(MoveDir dir) {
     _dir = dir;
-    EM::Send(GameEvent::HandleDirChange, dir);
+    EM::Send(HandleTurned{dir});
 }
 
 void Handle::Release() {
     // First, since a listener may cancel.
     const State before = std::exchange(touchState, Idle);
     if (before == Pressed) {
-        EM::Send(GameEvent::HandleClick, pressWorld);
+        EM::Send(HandleClicked{pressWorld});
     } else if (_dir == MoveDir::None) {
-        EM::Send(GameEvent::HandleCancelMove);
+        EM::Send(HandleMoveCancelled{});
     } else {
-        SendMove(GameEvent::HandleEndMove, static_cast<float>(engine::Engine::Get().time() - touchTime));
+        EM::Send(HandleMoveEnded{Way(static_cast<float>(engine::Engine::Get().time() - touchTime))});
     }
 }
 
-void Handle::SendMove(const char* event, float time) {
-    _param = {_dir, lastPoint - touchPoint, time};
-    EM::Send(event, static_cast<const MoveParam*>(&_param));
+Handle::MoveParam Handle::Way(float time) {
+    return {_dir, lastPoint - touchPoint, time};
 }
 
 void Handle::Cancel() {
     const State before = std::exchange(touchState, Cancelled);
-    if (before == Pressed || before == Dragging) EM::Send(GameEvent::HandleCancelMove);
+    if (before == Pressed || before == Dragging) EM::Send(HandleMoveCancelled{});
 }
 
 }  // namespace duskvale

@@ -5,15 +5,14 @@
 namespace duskvale {
 
 // Tells taps from drags on the board, and fixes a drag to one axis. It looks at the primary pointer once a frame and
-// tells the bus what happens: "HandleTouch", "HandleDirChange", "HandleMove", "HandleCancelMove", "HandleEndMove" and
-// "HandleClick". The board's answer is drawn in the same frame.
+// tells the bus what happens. The board's answer is drawn in the same frame.
 class Handle {
   public:
     // Pixels that a press may stray and still be a tap; and those after which a drag has a direction.
     static constexpr float ClickLength = 5;
     static constexpr float DirLength = 10;
 
-    // The payload of "HandleMove" and "HandleEndMove", as a pointer that holds only during the call.
+    // A drag so far.
     struct MoveParam {
         MoveDir dir = MoveDir::None;
         // From where the drag began, in pixels, y upwards.
@@ -32,7 +31,7 @@ class Handle {
     static void Drag();
     static void Release();
     static void Turn(MoveDir dir);
-    static void SendMove(const char* event, float time);
+    static MoveParam Way(float time);
 
     static inline State touchState = Idle;
     static inline double touchTime = 0;
@@ -40,6 +39,39 @@ class Handle {
     static inline engine::Vec2 touchPoint, lastPoint;
     static inline engine::Vec2 pressWorld;
     static inline MoveDir _dir = MoveDir::None;
+};
+
+// ---- What it tells ------------------------------------------------------------------------------------------------
+
+struct HandleTouched {
+    static constexpr const char* Name = "HandleTouch";
+};
+
+struct HandleClicked {
+    static constexpr const char* Name = "HandleClick";
+    // Where the press began, in the world.
+    engine::Vec2 at;
+};
+
+// A drag has got a direction, or another one on its axis.
+struct HandleTurned {
+    static constexpr const char* Name = "HandleDirChange";
+    MoveDir dir = MoveDir::None;
+};
+
+struct HandleMoved {
+    static constexpr const char* Name = "HandleMove";
+    Handle::MoveParam drag;
+};
+
+// Back at its start, or taken away.
+struct HandleMoveCancelled {
+    static constexpr const char* Name = "HandleCancelMove";
+};
+
+struct HandleMoveEnded {
+    static constexpr const char* Name = "HandleEndMove";
+    Handle::MoveParam drag;
 };
 
 }  // namespace duskvale

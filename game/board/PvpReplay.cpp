@@ -5,12 +5,12 @@
 #include "engine/base/Log.h"
 #include "game/board/Handle.h"
 #include "game/board/SceneCardManager.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
@@ -34,12 +34,10 @@ RolePtr RoleOf(int userId) {
 }  // namespace
 
 PvpReplay::PvpReplay(SceneCardManager& cards) : cards(cards) {
-    EM::Add(Constants::GameEvent::ExePvpAction, {life, [this](const std::string&, const std::any& payload) {
-                                                     const auto* action = std::any_cast<PvpActionData>(&payload);
-                                                     if (!action) return;
-                                                     Handle::Cancel();
-                                                     waiting.push_back(*action);
-                                                 }});
+    EM::Add<PvpActionData>(life, [this](const PvpActionData& action) {
+        Handle::Cancel();
+        waiting.push_back(action);
+    });
 }
 
 bool PvpReplay::IsValid(const PvpActionData& action) {
@@ -148,7 +146,7 @@ void PvpReplay::FastActions(const std::vector<PvpActionVo>& actions) {
         }
     }
     cards.ResetDisplay();
-    EM::Send(Constants::GameEvent::RefreshAllHandCard);
+    EM::Send(HandsReplaced{});
 }
 
 }  // namespace duskvale

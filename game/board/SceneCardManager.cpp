@@ -18,13 +18,13 @@
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
 
 using engine::Vec2;
-namespace GameEvent = Constants::GameEvent;
 namespace WindowName = Constants::WindowName;
 
 namespace {
@@ -48,7 +48,7 @@ bool IsWide(MoveDir dir) {
 SceneCardManager::SceneCardManager(engine::Object& cardLayer, engine::Object& veil)
     : BoardPicture(cardLayer), layer(cardLayer), cardSelect(*this, veil) {
     ListenToHandle();
-    EM::Add(Constants::Event::MapDataChange, {life, [this] { CheckStore(); }});
+    EM::Add<BoardRedrawn>(life, [this] { CheckStore(); });
 }
 
 SceneCardManager::~SceneCardManager() = default;
@@ -68,24 +68,12 @@ void SceneCardManager::DrawCleared() {
 // ---- Gestures ------------------------------------------------------------------------------------------------------
 
 void SceneCardManager::ListenToHandle() {
-    const auto on = [this](const char* event, auto step) {
-        EM::Add(event, {life, [step](const std::string&, const std::any& payload) { step(payload); }});
-    };
-    const auto onDrag = [this, on](const char* event, void (SceneCardManager::*step)(const Handle::MoveParam&)) {
-        on(event, [this, step](const std::any& payload) {
-            if (const auto* drag = std::any_cast<const Handle::MoveParam*>(&payload)) (this->*step)(**drag);
-        });
-    };
-    on(GameEvent::HandleTouch, [this](const std::any&) { OnHandleTouch(); });
-    on(GameEvent::HandleCancelMove, [this](const std::any&) { OnHandleCancelMove(); });
-    on(GameEvent::HandleDirChange, [this](const std::any& payload) {
-        if (const auto* dir = std::any_cast<MoveDir>(&payload)) OnHandleDirChange(*dir);
-    });
-    on(GameEvent::HandleClick, [this](const std::any& payload) {
-        if (const auto* world = std::any_cast<Vec2>(&payload)) OnHandleClick(*world);
-    });
-    onDrag(GameEvent::HandleMove, &SceneCardManager::OnHandleMove);
-    onDrag(GameEvent::HandleEndMove, &SceneCardManager::OnHandleEndMove);
+    EM::Add<HandleTouched>(life, [this] { OnHandleTouch(); });
+    EM::Add<HandleMoveCancelled>(life, [this] { OnHandleCancelMove(); });
+    EM::Add<HandleTurned>(life, [this](const HandleTurned& event) { OnHandleDirChange(event.dir); });
+    EM::Add<HandleClicked>(life, [this](const HandleClicked& event) { OnHandleClick(event.at); });
+    EM::Add<HandleMoved>(life, [this](const HandleMoved& event) { OnHandleMove(event.drag); });
+    EM::Add<HandleMoveEnded>(life, [this](const HandleMoveEnded& event) { OnHandleEndMove(event.drag); });
 }
 
 bool SceneCardManager::CheckHandleDisable() const {

@@ -17,6 +17,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/RunEvents.h"
 
 namespace duskvale {
 
@@ -37,7 +38,7 @@ void SceneMapView::Parts(MonoBind& bind) {
 
 void SceneMapView::OnCreated() {
     EM::Add(Constants::GameEvent::JiYiChange, {life, [this] { SetJiyiPart(partCfg); }});
-    EM::Add(Constants::Event::MapDataChange, {life, [this] { RefreshPart(); }});
+    EM::Add<BoardRedrawn>(life, [this] { RefreshPart(); });
     SetJiyiPart(nullptr);
 }
 

@@ -1,35 +1,33 @@
 #include "game/board/UserGameInfoManager.h"
 
 #include "game/board/RunScreen.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/RoleCard.h"
 
 namespace duskvale {
 namespace {
 
 template <class Change>
-void Listen(std::shared_ptr<void> life, const char* event, void (UserGameInfoPanel::*show)(const Change&)) {
-    EM::Add(event, {life, [show](const std::string&, const std::any& payload) {
-                        const auto* change = std::any_cast<Change>(&payload);
-                        const auto role =
-                            change ? std::dynamic_pointer_cast<RoleCard>(CardPtr(change->roleCard)) : nullptr;
-                        UserGameInfoPanel* panel = role ? UserGameInfoManager::GetUserGameInfoPanel(*role) : nullptr;
-                        if (!panel) return;
-                        panel->role = role;
-                        (panel->*show)(*change);
-                    }});
+void Listen(const Lifetime& life, void (UserGameInfoPanel::*show)(const Change&)) {
+    EM::Add<Change>(life, [show](const Change& change) {
+        const auto role = std::dynamic_pointer_cast<RoleCard>(CardPtr(change.roleCard));
+        UserGameInfoPanel* panel = role ? UserGameInfoManager::GetUserGameInfoPanel(*role) : nullptr;
+        if (!panel) return;
+        panel->role = role;
+        (panel->*show)(change);
+    });
 }
 
 }  // namespace
 
 void UserGameInfoManager::Init() {
     // The listeners of the last time end with it.
-    static std::shared_ptr<void> life;
-    life = std::make_shared<char>();
-    Listen(life, Constants::RoleEvent::RoleHpChange, &UserGameInfoPanel::SetHp);
-    Listen(life, Constants::RoleEvent::RoleMaxHpChange, &UserGameInfoPanel::SetMaxHp);
-    Listen(life, Constants::RoleEvent::RoleHandCardChange, &UserGameInfoPanel::SetHc);
-    Listen(life, Constants::RoleEvent::RoleDollUpdate, &UserGameInfoPanel::SetDoll);
+    static std::unique_ptr<Lifetime> life;
+    life = std::make_unique<Lifetime>();
+    Listen(*life, &UserGameInfoPanel::SetHp);
+    Listen(*life, &UserGameInfoPanel::SetMaxHp);
+    Listen(*life, &UserGameInfoPanel::SetHc);
+    Listen(*life, &UserGameInfoPanel::SetDoll);
 }
 
 UserGameInfoPanel* UserGameInfoManager::GetUserGameInfoPanel(const RoleCard& role) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/rules/run/RunEvents.h"
+#include "game/rules/cards/RoleEvents.h"
 
 namespace duskvale {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "game/data/Constants.h"
 #include "game/net/NetEventManager.h"
 
 namespace duskvale {

@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "game/data/Constants.h"
 #include "game/data/config/Cfgm.h"
 #include "game/data/records/LoginRecords.h"
 #include "game/data/stores/DataManager.h"

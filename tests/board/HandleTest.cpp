@@ -15,22 +15,24 @@ class HandleTest : public testing::Test {
   protected:
     HandleTest() {
         engine.onTick = Handle::Frame;
-        for (const char* event :
-             {"HandleTouch", "HandleDirChange", "HandleMove", "HandleCancelMove", "HandleEndMove", "HandleClick"}) {
-            EM::Add(event, {life, [this](const std::string& name, const std::any& payload) { Note(name, payload); }});
-        }
+        Note<HandleTouched>("Touch", [](const HandleTouched&) { return MoveDir::None; });
+        Note<HandleClicked>("Click", [](const HandleClicked&) { return MoveDir::None; });
+        Note<HandleTurned>("DirChange", [](const HandleTurned& event) { return event.dir; });
+        Note<HandleMoved>("Move", [](const HandleMoved& event) { return event.drag.dir; });
+        Note<HandleMoveCancelled>("CancelMove", [](const HandleMoveCancelled&) { return MoveDir::None; });
+        Note<HandleMoveEnded>("EndMove", [](const HandleMoveEnded& event) { return event.drag.dir; });
     }
     ~HandleTest() override {
         engine.input().Post({engine::Input::Kind::Up, {}});
         engine.Frame(1.0 / 60);
         EM::Reset();
     }
-    void Note(const std::string& name, const std::any& payload) {
-        std::string text = name.substr(6);
-        if (const auto* dir = std::any_cast<MoveDir>(&payload)) text += " " + std::to_string(static_cast<int>(*dir));
-        if (const auto* drag = std::any_cast<const Handle::MoveParam*>(&payload))
-            text += " " + std::to_string(static_cast<int>((*drag)->dir));
-        events.push_back(text);
+    template <class Event>
+    void Note(const char* name, MoveDir (*direction)(const Event&)) {
+        EM::Add<Event>(life, [this, name, direction](const Event& event) {
+            const MoveDir dir = direction(event);
+            events.push_back(dir == MoveDir::None ? name : name + (" " + std::to_string(static_cast<int>(dir))));
+        });
     }
     void Post(engine::Input::Kind kind, Vec2 at) {
         engine.input().Post({kind, at});
@@ -78,7 +80,7 @@ TEST_F(HandleTest, TurnsRoundAndBeginsAnewNearItsStart) {
 }
 
 TEST_F(HandleTest, IsSilentAfterACancelUntilTheNextPress) {
-    EM::Add("HandleTouch", {life, [] { Handle::Cancel(); }});
+    EM::Add<HandleTouched>(life, [] { Handle::Cancel(); });
     EXPECT_THAT(Draw({{6, 0}, {46, 0}}), ElementsAre("Touch", "CancelMove"));
     EXPECT_THAT(Draw({}), ElementsAre("Touch", "CancelMove"));
 }

@@ -41,7 +41,7 @@ class PvpReplayTest : public testing::Test {
     static void Send(const PvpActionVo& action, PvpActionData::ActionType type = PvpActionData::Action) {
         const RolePtr role =
             Run().GetRole([&action](const RoleCard& each) { return each.userId == action.actionPlayer; });
-        EM::Send("ExePvpAction", PvpActionData{type, role, action});
+        EM::Send(PvpActionData{type, role, action});
     }
     bool WaitUntilStill() {
         return stage.WaitUntil([] { return SceneMap::ActionCount() == 0 && !Board().MoviePlaying(); });

@@ -3,7 +3,10 @@
 #include "game/board/RunScreen.h"
 #include "game/board/UserGameInfoManager.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/BaseData.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "tests/rules/RunFixture.h"
 
 namespace duskvale {
@@ -38,17 +41,16 @@ TEST(UserGameInfoManager, BringsEachRolesEventsToItsPanelOnce) {
     other->dataId = 2;
     RoleCard::Me = me;
 
-    EM::Send("RoleHpChange", RoleHpChangeData{nullptr, again, -3});
+    EM::Send(RoleHpChangeData{nullptr, nullptr, again, -3});
     EXPECT_EQ(screen.foot.hp, -3);
     EXPECT_EQ(screen.foot.role, again);
-    EM::Send("RoleHandCardChange", HandCardChangeData{other, nullptr, true});
+    EM::Send(HandCardChangeData{other, nullptr, true});
     EXPECT_EQ(screen.competitor.hands, 1);
     EXPECT_EQ(screen.foot.hands, 0);
 
-    EM::Send("RoleHpChange", std::string("something else"));
-    EM::Send("RoleHpChange", RoleHpChangeData{nullptr, nullptr, -3});
+    EM::Send(RoleHpChangeData{nullptr, nullptr, nullptr, -3});
     screen.hasCompetitor = false;
-    EM::Send("RoleHpChange", RoleHpChangeData{nullptr, other, -3});
+    EM::Send(RoleHpChangeData{nullptr, nullptr, other, -3});
     EXPECT_EQ(screen.foot.hp, -3);
     EXPECT_EQ(screen.competitor.hp, 0);
 }

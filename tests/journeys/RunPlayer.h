@@ -5,6 +5,7 @@
 #include "game/board/BoardPicture.h"
 #include "game/board/RunScreen.h"
 #include "game/board/SceneMap.h"
+#include "game/data/Constants.h"
 #include "game/data/records/RunRecords.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserGoodsData.h"

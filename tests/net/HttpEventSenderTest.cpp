@@ -1,4 +1,3 @@
-#include "game/data/Constants.h"
 #include "game/net/HttpEventSender.h"
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"

@@ -9,6 +9,7 @@
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 #include "tests/rules/RunFixture.h"
@@ -27,7 +28,7 @@ class BoardTest : public testing::Test {
     void Start(const GameStartResult& start = RunWorld::Start(1)) {
         GameLogic::StartNewGame(start);
         TurnFlow::Open();
-        EM::Add("gameOver", [this] { ++gameOvers; });
+        EM::Add<RunOver>({}, [this] { ++gameOvers; });
     }
     // Leaves only the role, in that cell.
     void Empty(Cell me) {

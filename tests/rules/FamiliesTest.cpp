@@ -206,7 +206,7 @@ TEST_F(FamiliesTest, TheSageFightsWithAnswers) {
         data.point = points;
         data.isCorrect = isRight;
         data.user = Me();
-        EM::Send("AnswerCompleted", data);
+        EM::Send(data);
         return data.reactions->size();
     };
     EXPECT_EQ(answer(3, true), 1u);

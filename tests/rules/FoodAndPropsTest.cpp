@@ -1,3 +1,5 @@
+#include "game/data/ids/AchieveIds.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
@@ -201,9 +203,17 @@ TEST_F(ItemsTest, AWormholeSkipsLevels) {
     EXPECT_THAT(Run().GetBaseData(), SizeIs(16));
 }
 
+TEST_F(ItemsTest, HealingWithFoodIsAnAchievement) {
+    SetRole(5, 0, 100);
+    world.reports.Take();
+    Use(Card("BaseFood", {{"val", {60}}}, CardType::Food));
+    FM::Update();
+    EXPECT_THAT(world.reports.Take(), testing::Contains(AchieveIds::FoodHealed50));
+}
+
 TEST_F(ItemsTest, TheThirdCrystalIsUsedUp) {
     int events = 0;
-    EM::Add("CrystalCombineCompleted", [&events] { ++events; });
+    EM::Add<CrystalCombineData>({}, [&events] { ++events; });
     for (int color : {0, 1, 2}) Use(Card("prop.CrystalProp", {{"colorType", {color}}}));
     EXPECT_EQ(events, 1);
     EXPECT_TRUE(Me()->Crystals().empty());

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/data/Constants.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"

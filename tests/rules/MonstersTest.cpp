@@ -1,8 +1,8 @@
 #include <numeric>
 
 #include "game/data/ids/CardIds.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseFood.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
@@ -241,7 +241,7 @@ TEST_F(MonstersTest, BossesOfTheForest) {
     witch->TurnEffect();
     EXPECT_THAT(Me()->handCards, IsEmpty());
     EXPECT_EQ(Me()->nowHp, 18);
-    EM::Send("CrystalCombineCompleted", CrystalCombineData{"000", true});
+    EM::Send(CrystalCombineData{"000", true});
     EXPECT_EQ(witch->GetFinalVal(), 8);
 
     // The orc chief marks in one turn and strikes in the next.

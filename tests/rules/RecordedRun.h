@@ -34,7 +34,7 @@ class RecordedRun {
     RecordedRun(int seed, std::size_t most) : start(StartOf(seed)) {
         int ends = 0;
         Lifetime life;
-        EM::Add("gameOver", {life, [&ends] { ++ends; }});
+        EM::Add<RunOver>(life, [&ends] { ++ends; });
         GameLogic::StartNewGame(start);
         TurnFlow::Open();
         ComputerPlayer player(static_cast<std::uint32_t>(seed));

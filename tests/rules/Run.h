@@ -14,7 +14,6 @@
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/GameLogic.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
@@ -51,7 +50,7 @@ class RulesTest : public BundleTest {
     }
     ~RulesTest() override {
         Board().Clear();
-        EventHandlerProxy::Reset();
+        CardSubscription::Reset();
         TurnTempData::Clear();
         RoleCard::Me = nullptr;
         BaseMapData::Instance = nullptr;
@@ -95,13 +94,11 @@ class RulesTest : public BundleTest {
         return {source, -damage, source, type, NatureType::None, way};
     }
 
-    // The payloads of an event while the result lives.
-    template <class Payload>
-    std::shared_ptr<std::vector<Payload>> Watch(const std::string& event) {
-        auto seen = std::make_shared<std::vector<Payload>>();
-        EM::Add(event, [seen](const std::string&, const std::any& payload) {
-            if (const auto* data = std::any_cast<Payload>(&payload)) seen->push_back(*data);
-        });
+    // The events of a kind, from now on.
+    template <class Event>
+    std::shared_ptr<std::vector<Event>> Watch() {
+        auto seen = std::make_shared<std::vector<Event>>();
+        EM::Add<Event>({}, [seen](const Event& event) { seen->push_back(event); });
         return seen;
     }
 

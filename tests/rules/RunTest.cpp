@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/rules/run/DeckQueue.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
@@ -55,7 +56,7 @@ TEST_F(RunTest, ARoleThatDiesOnACardIsPutBackAndMayBeRevivedOnce) {
     EXPECT_EQ(Run().GetBaseData({0, 1}), killer);
 
     EXPECT_TRUE(Run().CanRevive());
-    EM::Send("resurrection");
+    EM::Send(ReviveGranted{});
     FM::Update();
     TurnFlow::Idle();
     EXPECT_EQ(Me()->nowHp, 20);

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/BaseTag.h"
 #include "tests/rules/ComputerPlayer.h"
 #include "tests/rules/RunFixture.h"
@@ -13,7 +14,7 @@ namespace duskvale {
 class SimulatedRun {
   public:
     explicit SimulatedRun(const GameStartResult& start) : player(static_cast<std::uint32_t>(start.seed)) {
-        overEvent = EM::Add("gameOver", {life, [this] { ++gameOvers; }});
+        overEvent = EM::Add<RunOver>(life, [this] { ++gameOvers; });
         GameLogic::StartNewGame(start);
         TurnFlow::Open();
     }

@@ -1,5 +1,6 @@
 #include "game/data/stores/AchieveData.h"
 
+#include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 #include "game/framework/text/FlagText.h"
 

@@ -1,5 +1,7 @@
 #include "game/data/stores/CardSetData.h"
 
+#include "game/data/Constants.h"
+
 namespace duskvale {
 
 using namespace Constants::GameEvent;

@@ -1,5 +1,7 @@
 #include "game/data/stores/ChapterData.h"
 
+#include "game/data/Constants.h"
+
 namespace duskvale {
 
 using Constants::GameEvent::UserChapterChange;

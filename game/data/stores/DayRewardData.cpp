@@ -1,5 +1,7 @@
 #include "game/data/stores/DayRewardData.h"
 
+#include "game/data/Constants.h"
+
 namespace duskvale {
 
 void DayRewardData::Merge(Tasks DayRewardData::*held, const std::vector<TaskStatusVo>& received) {

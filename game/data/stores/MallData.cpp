@@ -1,5 +1,6 @@
 #include "game/data/stores/MallData.h"
 
+#include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserInfoData.h"
 

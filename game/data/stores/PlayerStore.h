@@ -3,7 +3,6 @@
 #include <memory>
 #include <vector>
 
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/save/IStorable.h"
 #include "game/framework/save/PlayerPrefsTools.h"

@@ -1,6 +1,7 @@
 #include "game/data/stores/UserCardsData.h"
 
 #include "engine/base/Log.h"
+#include "game/data/Constants.h"
 
 namespace duskvale {
 

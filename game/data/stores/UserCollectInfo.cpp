@@ -1,5 +1,6 @@
 #include "game/data/stores/UserCollectInfo.h"
 
+#include "game/data/Constants.h"
 #include "game/framework/text/FlagText.h"
 
 namespace duskvale {

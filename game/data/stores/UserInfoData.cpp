@@ -1,5 +1,6 @@
 #include "game/data/stores/UserInfoData.h"
 
+#include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 
 namespace duskvale {

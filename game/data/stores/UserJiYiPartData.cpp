@@ -1,5 +1,6 @@
 #include "game/data/stores/UserJiYiPartData.h"
 
+#include "game/data/Constants.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/framework/text/FlagText.h"
 

@@ -1,6 +1,7 @@
 #include "game/data/stores/UserMonsterData.h"
 
 #include "engine/base/Log.h"
+#include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/framework/text/FlagText.h"
 

@@ -1,5 +1,7 @@
 #include "game/data/stores/UserRoleData.h"
 
+#include "game/data/Constants.h"
+
 namespace duskvale {
 
 UserRoleData::Role UserRoleData::GetUserRoleData(int roleId) {

@@ -4,18 +4,18 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/data/LangTools.h"
 #include "game/data/config/AttributeValues.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Effects.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagFactory.h"
 
@@ -70,7 +70,7 @@ ValChangeResult BaseData::ValChange(const ValChangeInfo& info) {
         if (BaseMapData::Instance) result.cd = BaseMapData::Instance->Follow(result.cd);
         result.isDead = true;
     }
-    EM::Send(Constants::Event::CardValueChange, CardValChangeData{Self(), result, info});
+    EM::Send(CardValChangeData{Self(), result, info});
     return result;
 }
 
@@ -93,8 +93,8 @@ CountDown BaseData::Die(const ValChangeInfo& changeInfo) {
     const TagMap dying = tags;
     for (const TagPtr& tag : dying) tag->OnDie(changeInfo);
     tags.Clear();
-    EM::Send(Constants::Event::CardTagChange, Self());
-    EM::Send(Constants::Event::CardDie, CardDieData{Self(), changeInfo.sourceOwner});
+    EM::Send(CardTagChanged{Self()});
+    EM::Send(CardDieData{Self(), changeInfo.sourceOwner});
     return {};
 }
 
@@ -132,9 +132,9 @@ CountDown BaseData::TurnOver() {
 
 void BaseData::SendTagChange() const {
     if (IsRole()) {
-        EM::Send(Constants::RoleEvent::RoleTagChange, std::static_pointer_cast<RoleCard>(Self()));
+        EM::Send(RoleTagChanged{std::static_pointer_cast<RoleCard>(Self())});
     } else {
-        EM::Send(Constants::Event::CardTagChange, Self());
+        EM::Send(CardTagChanged{Self()});
     }
 }
 

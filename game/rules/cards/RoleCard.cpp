@@ -4,7 +4,6 @@
 #include <charconv>
 
 #include "engine/base/Json.h"
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/records/PlayerRecords.h"
 #include "game/data/records/RunRecords.h"
@@ -13,13 +12,13 @@
 #include "game/framework/save/GlobalData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/RuneRules.h"
 #include "game/rules/tags/BaseTag.h"
@@ -73,7 +72,7 @@ ValChangeResult RoleCard::Hurt(const ValChangeInfo& change) {
     if (left.val < 0) {
         nowHp = std::max(0, nowHp + left.val);
         // The event tells the whole damage, whatever HP there was.
-        EM::Send(Constants::RoleEvent::RoleHpChange, RoleHpChangeData{left.sourceOwner, Self(), left.val});
+        EM::Send(RoleHpChangeData{left.changeSource, left.sourceOwner, Self(), left.val});
         if (nowHp <= 0) {
             isDead = true;
             if (HasTag(TagIds::DongShang)) Finds::Now().Achievement(AchieveIds::DiedFrozen);
@@ -95,7 +94,7 @@ ValChangeResult RoleCard::Resume(const ValChangeInfo& change) {
     const int amount = isFood && HasTag(TagIds::RanShao) ? change.val / 2 : change.val;
     result.changeVal = std::min(originalMaxHp - nowHp, amount);
     nowHp += result.changeVal;
-    EM::Send(Constants::RoleEvent::RoleHpChange, RoleHpChangeData{change.sourceOwner, Self(), result.changeVal});
+    EM::Send(RoleHpChangeData{change.changeSource, change.sourceOwner, Self(), result.changeVal});
     return result;
 }
 
@@ -110,7 +109,7 @@ int RoleCard::AddMaxHp(int addVal, const CardPtr& source, const CardPtr& user, i
     // Whoever has more already keeps it.
     if (originalMaxHp + addVal > limit) addVal = std::max(0, limit - originalMaxHp);
     originalMaxHp += addVal;
-    EM::Send(Constants::RoleEvent::RoleMaxHpChange, RoleMaxHpChangeData{Self(), addVal});
+    EM::Send(RoleMaxHpChangeData{Self(), addVal});
     if (resumeVal > 0) Resume({source, resumeVal, user});
     return addVal;
 }
@@ -121,7 +120,7 @@ void RoleCard::Resurrection() {
     isDead = false;
     const int gained = originalMaxHp - nowHp;
     nowHp = originalMaxHp;
-    EM::Send(Constants::RoleEvent::RoleHpChange, RoleHpChangeData{Self(), Self(), gained});
+    EM::Send(RoleHpChangeData{Self(), Self(), Self(), gained});
 }
 
 // ---- Armour, coins, weapon ----------------------------------------------------------------------------------------
@@ -130,14 +129,14 @@ int RoleCard::AddArmor(int amount, ArmorChangeSource source, const CardPtr& card
     if (amount > 0 && HasTag(TagIds::DongShang)) amount = 1;
     const int before = armor;
     armor = std::clamp(armor + amount, 0, MaxArmor);
-    EM::Send(Constants::RoleEvent::RoleArmorChange, RoleArmorChangeData{AsRole(Self()), armor - before, source, card});
+    EM::Send(RoleArmorChangeData{AsRole(Self()), armor - before, source, card});
     return armor - before;
 }
 
 int RoleCard::AddCoins(int coin) {
     const int before = coins;
     coins = std::max(0, coins + coin);
-    if (coins != before) EM::Send(Constants::RoleEvent::RoleCoinChange, coins - before);
+    if (coins != before) EM::Send(RoleCoinsChanged{coins - before});
     return coins - before;
 }
 
@@ -150,13 +149,13 @@ void RoleCard::SetWeapon(const WeaponPtr& weapon) {
         NowWeapon->ValChange({weapon, amount, weapon, ChangeType::System, NatureType::None, ChangeWay::Space});
         if (const ViewPtr view = Board().GetCardView(Self())) {
             Board().PlayNumber(weapon->GetFinalVal(), NumberStyle::Default, Spot(view, Spot::Weapon));
-            EM::Send(Constants::GameEvent::OnAddEquip);
+            EM::Send(WeaponJoined{});
         }
     } else {
         NowWeapon = weapon;
         if (weapon) weapon->SetOwner(AsRole(Self()));
     }
-    EM::Send(Constants::RoleEvent::RoleWeaponChange, RoleWeaponChangeData{AsRole(Self()), NowWeapon});
+    EM::Send(RoleWeaponChangeData{AsRole(Self()), NowWeapon});
 }
 
 void RoleCard::AddScapegoat(const std::shared_ptr<IShield>& shield) {
@@ -185,7 +184,7 @@ bool RoleCard::AddCrystal(int color) {
 
 void RoleCard::SetStepLeft(int steps) {
     _stepLeft = steps;
-    EM::Send(Constants::RoleEvent::RoleStepChange);
+    EM::Send(RoleStepsChanged{});
 }
 
 // ---- Turns --------------------------------------------------------------------------------------------------------

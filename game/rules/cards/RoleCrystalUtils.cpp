@@ -3,18 +3,17 @@
 #include <algorithm>
 #include <sstream>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -93,7 +92,7 @@ CountDown DoCorrectFormula(const RolePtr& role, const std::string& key, const Fo
     for (int id : formula.CardIds) GiveCard(role, id);
     Board().ShowFormula(key, formula.Remark);
     const CountDown token = formula.AdditionEffect ? formula.AdditionEffect(role) : CountDown();
-    EM::Send("CrystalCombineCompleted", CrystalCombineData{key, true});
+    EM::Send(CrystalCombineData{key, true});
     return token;
 }
 
@@ -101,7 +100,7 @@ void DoFailureFormula(const RolePtr& role, const std::string& key) {
     Board().ShowFormula(key, "无效配方");
     Board().PlaySound("crystalDamage");
     Board().PlayParticle("particleBrokenLight", Spot(Board().GetCardView(role), Spot::Crystals));
-    EM::Send("CrystalCombineCompleted", CrystalCombineData{key, false});
+    EM::Send(CrystalCombineData{key, false});
 }
 
 }  // namespace

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -65,13 +65,13 @@ CountDown BaseWeapon::Attack() {
     const CountDown strike = AttackTarget(struck, hit).End([self, cards = CardsOf(struck)] {
         return self->SpecialMonsterExtraHurts(cards);
     });
-    EM::Send(Constants::Event::PlayerAttack, PlayerAttackData{self, hit, monsters});
+    EM::Send(PlayerAttackData{self, hit, monsters});
     CountDown broken;
     if (GetFinalVal() <= 0) {
         role->SetWeapon(nullptr);
         broken = OnBroken();
     } else {
-        EM::Send(Constants::RoleEvent::RoleWeaponValChange, role);
+        EM::Send(WeaponValueChanged{role});
     }
     return CountDown::Start({broken, strike});
 }

@@ -1,7 +1,7 @@
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/cards/generic/GenericCards.h"
 #include "game/rules/items/ItemFamilies.h"
@@ -32,7 +32,7 @@ class CrystalProp : public NormalCard {
                 return result;
             });
         }
-        if (!BaseMapData::isFastMode) EM::Send(Constants::RoleEvent::CrystalAdd, role);
+        if (!BaseMapData::isFastMode) EM::Send(CrystalAdded{role});
         return formula;
     }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {"按照一定的组合顺序能解锁一定惊喜道具"}; }

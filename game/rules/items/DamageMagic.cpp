@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/cards/generic/GenericCards.h"
@@ -13,6 +13,7 @@
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -239,17 +240,15 @@ class MoFaBiShouMagic : public NormalCard {
         Operated().AddCard(Self());
     }
     // Both come after whoever counts the magic cards.
-    static EventHandlerProxy& MagicCast() {
-        static EventHandlerProxy proxy(Constants::Event::CardEffect, Reset, false, -1);
+    static EventHandlerProxy<CardEffectData>& MagicCast() {
+        static EventHandlerProxy<CardEffectData> proxy(Reset, false, -1);
         return proxy;
     }
-    static EventHandlerProxy& Operated() {
-        static EventHandlerProxy proxy(Constants::GameEvent::OperateComplete, Reset, false, -1);
+    static EventHandlerProxy<OperatorData>& Operated() {
+        static EventHandlerProxy<OperatorData> proxy(Reset, false, -1);
         return proxy;
     }
-    static void Reset(const CardPtr& card, const ViewPtr& /*view*/) {
-        std::static_pointer_cast<MoFaBiShouMagic>(card)->ResetCardBuff();
-    }
+    static void Reset(const CardPtr& card) { std::static_pointer_cast<MoFaBiShouMagic>(card)->ResetCardBuff(); }
     void ResetCardBuff() {
         const int count = GameData::GetTurnCastMagicTotal();
         const int change = (count - _nowMagicCount) * IntAttr("addVal");

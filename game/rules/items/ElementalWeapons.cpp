@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/BaseWeapon.h"
@@ -151,7 +151,7 @@ class CampfireCard : public BaseWeapon {
         Board().PlayParticle("particleCampfire", view);
         return food->Roast(Self()).End([self = Self(), role = Owner()] {
             if (self->GetFinalVal() <= 0) return role->SetWeapon(nullptr);
-            EM::Send(Constants::RoleEvent::RoleWeaponValChange, role);
+            EM::Send(WeaponValueChanged{role});
         });
     }
 };

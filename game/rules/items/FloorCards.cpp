@@ -1,7 +1,7 @@
-#include "game/data/Constants.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -10,7 +10,6 @@
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -68,7 +67,7 @@ class BuWenDingDeShan : public FloorCard {
             ValChangeResult result;
             result.before = _turnLeft + 1;
             result.changeVal = -1;
-            EM::Send(Constants::Event::CardValueChange, CardValChangeData{self, result, {self, -1, self}});
+            EM::Send(CardValChangeData{self, result, {self, -1, self}});
         });
     }
     ColorTexts GetRemark_ZH_CN() const override { return {"不稳定的山，随时可能喷发。什么？还能喷冰？啥玩意儿"}; }

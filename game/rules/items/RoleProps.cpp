@@ -1,14 +1,13 @@
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 // Props for the one who uses them: HP, armour, coins and the size of the hand.
@@ -149,10 +148,9 @@ class JingZiProp : public NormalCard {
             const int armor = role->armor;
             const int hp = role->nowHp;
             role->armor = hp;
-            EM::Send(Constants::RoleEvent::RoleArmorChange,
-                     RoleArmorChangeData{role, hp - armor, ArmorChangeSource::Other, self});
+            EM::Send(RoleArmorChangeData{role, hp - armor, ArmorChangeSource::Other, self});
             role->nowHp = std::min(armor, role->MaxHp());
-            EM::Send(Constants::RoleEvent::RoleHpChange, RoleHpChangeData{self, role, role->nowHp - hp});
+            EM::Send(RoleHpChangeData{self, role, role, role->nowHp - hp});
         });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {"使你的护甲值与生命值互换"}; }
@@ -167,7 +165,7 @@ class KuoRongProp : public NormalCard {
         Board().PlaySound("cardDiscard");
         if (const RolePtr role = AsRole(user)) {
             role->maxHandCards += IntAttr("count");
-            EM::Send(Constants::RoleEvent::RoleHandCardChange, HandCardChangeData{role, nullptr, false});
+            EM::Send(HandCardChangeData{role, nullptr, false});
         }
         return {};
     }

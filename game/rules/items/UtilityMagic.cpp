@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -149,7 +149,7 @@ class WuXunPaiMagic : public NormalCard {
         if (isOnBoard) {
             Board().SetData(view, Self());
         } else {
-            EM::Send(Constants::Event::CardInfoChange, Self());
+            EM::Send(CardInfoChanged{Self()});
         }
         Board().Bounce(view);
         return {};

@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "game/data/Constants.h"
 #include "game/data/config/GuideVo.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
@@ -15,6 +14,7 @@
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"
 
 // Three small apes make a big one, and three big ones call their king.
@@ -199,7 +199,7 @@ class DunDunWang : public BaseMonster {
     // At the next redraw it may find itself beside another king. They go to settle it, and leave the level to the
     // player.
     void AwaitRival() {
-        EM::AddOnce(Constants::Event::MapDataChange, [self = Self()](const std::string&, const std::any&) {
+        EM::AddOnce<BoardRedrawn>({}, [self = Self()] {
             if (Run().GetCardByDataId(self->dataId) == self) std::static_pointer_cast<DunDunWang>(self)->MeetRival();
         });
     }

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
@@ -12,6 +11,7 @@
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -190,9 +190,8 @@ class WangGongDaChu : public BaseMonster {
 
   protected:
     void Listen() override {
-        static EventHandlerProxy redraws(Constants::Event::MapDataChange, [](const CardPtr& card, const ViewPtr&) {
-            static_cast<WangGongDaChu&>(*card).Season();
-        });
+        static EventHandlerProxy<BoardRedrawn> redraws(
+            [](const CardPtr& card) { static_cast<WangGongDaChu&>(*card).Season(); });
         redraws.AddCard(Self());
     }
 

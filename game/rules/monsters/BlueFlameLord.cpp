@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <deque>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardFactory.h"
@@ -14,6 +13,7 @@
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -81,9 +81,8 @@ class LanYanLingZhu : public BaseMonster {
 
   protected:
     void Listen() override {
-        static EventHandlerProxy revivals(
-            Constants::Event::Resurrection,
-            [](const CardPtr& card, const ViewPtr&) {
+        static EventHandlerProxy<ReviveGranted> revivals(
+            [](const CardPtr& card) {
                 auto& lord = static_cast<LanYanLingZhu&>(*card);
                 if (lord.phase != Phase::Running) return;
                 lord._skillNode.clear();

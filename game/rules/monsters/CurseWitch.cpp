@@ -1,7 +1,7 @@
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
@@ -9,7 +9,6 @@
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -81,10 +80,9 @@ class ZuZhouNvWu : public BaseMonster {
 
   protected:
     void Listen() override {
-        static EventHandlerProxy crystals(
-            Constants::GameEvent::CrystalCombineCompleted, [](const CardPtr& card, const ViewPtr&) {
-                const auto* result = std::any_cast<CrystalCombineData>(&crystals.EventData());
-                if (result) static_cast<ZuZhouNvWu&>(*card).Combined(result->success);
+        static EventHandlerProxy<CrystalCombineData> crystals(
+            [](const CardPtr& card, const CrystalCombineData& result) {
+                static_cast<ZuZhouNvWu&>(*card).Combined(result.success);
             });
         crystals.AddCard(Self());
     }

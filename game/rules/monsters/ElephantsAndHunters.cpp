@@ -1,8 +1,8 @@
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/framework/base/GameColors.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -160,13 +160,11 @@ class YeZhuRen : public BaseMonster {
 
   protected:
     void Listen() override {
-        static EventHandlerProxy redraws(Constants::Event::MapDataChange, [](const CardPtr& card, const ViewPtr&) {
-            std::static_pointer_cast<YeZhuRen>(card)->CheckFriends();
-        });
-        static EventHandlerProxy deaths(Constants::Event::CardDie, [](const CardPtr& card, const ViewPtr&) {
-            const auto* death = std::any_cast<CardDieData>(&deaths.EventData());
+        static EventHandlerProxy<BoardRedrawn> redraws(
+            [](const CardPtr& card) { std::static_pointer_cast<YeZhuRen>(card)->CheckFriends(); });
+        static EventHandlerProxy<CardDieData> deaths([](const CardPtr& card, const CardDieData& death) {
             const auto keeper = std::static_pointer_cast<YeZhuRen>(card);
-            if (death && death->card->IsMonster() && death->card->Id() == MonsterIds::Piglet) keeper->_killedPig = true;
+            if (death.card->IsMonster() && death.card->Id() == MonsterIds::Piglet) keeper->_killedPig = true;
             keeper->CheckFriends();
         });
         redraws.AddCard(Self());

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
@@ -11,6 +10,7 @@
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 // Small monsters of the blue flame and of fire.
@@ -44,9 +44,8 @@ class LanYanShiCong : public BaseMonster {
 
   protected:
     void Listen() override {
-        static EventHandlerProxy redraws(Constants::Event::MapDataChange, [](const CardPtr& card, const ViewPtr&) {
-            std::static_pointer_cast<LanYanShiCong>(card)->AddFreeze();
-        });
+        static EventHandlerProxy<BoardRedrawn> redraws(
+            [](const CardPtr& card) { std::static_pointer_cast<LanYanShiCong>(card)->AddFreeze(); });
         redraws.AddCard(Self());
     }
 

@@ -1,4 +1,3 @@
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -28,13 +27,11 @@ class BeiTaZhiZhe : public BaseMonster {
 
   protected:
     void Listen() override {
-        static EventHandlerProxy answers(
-            Constants::GameEvent::AnswerCompleted, [](const CardPtr& card, const ViewPtr&) {
-                const auto* answer = std::any_cast<AnswerData>(&answers.EventData());
-                if (!answer || card->isDead) return;
-                auto& sage = static_cast<BeiTaZhiZhe&>(*card);
-                answer->reactions->push_back(answer->isCorrect ? sage.Lose(*answer) : sage.Win(*answer));
-            });
+        static EventHandlerProxy<AnswerData> answers([](const CardPtr& card, const AnswerData& answer) {
+            if (card->isDead) return;
+            auto& sage = static_cast<BeiTaZhiZhe&>(*card);
+            answer.reactions->push_back(answer.isCorrect ? sage.Lose(answer) : sage.Win(answer));
+        });
         answers.AddCard(Self());
     }
 

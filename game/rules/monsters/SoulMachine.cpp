@@ -1,7 +1,7 @@
 #include <cstdlib>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -11,7 +11,6 @@
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -60,12 +59,8 @@ class LingHunJiXie : public BaseMonster {
 
   protected:
     void Listen() override {
-        static EventHandlerProxy deaths(
-            Constants::Event::CardDie,
-            [](const CardPtr& card, const ViewPtr&) {
-                const auto* death = std::any_cast<CardDieData>(&deaths.EventData());
-                if (death) static_cast<LingHunJiXie&>(*card).CountKill(*death);
-            },
+        static EventHandlerProxy<CardDieData> deaths(
+            [](const CardPtr& card, const CardDieData& death) { static_cast<LingHunJiXie&>(*card).CountKill(death); },
             false);
         deaths.AddCard(Self());
     }
@@ -128,7 +123,7 @@ class LingHunJiXie : public BaseMonster {
     }
     // Monsters that the player let it weaken and others finished.
     void CountKill(const CardDieData& death) {
-        if (!death.source || !death.source->IsMonster() || !death.card->IsMonster()) return;
+        if (!death.sourceOwner || !death.sourceOwner->IsMonster() || !death.card->IsMonster()) return;
         if (death.card->CheckEffectedByDId(dataId) && ++_playerKillCount == 10)
             Finds::Now().Achievement(AchieveIds::SoulMachineTenBystanders);
     }

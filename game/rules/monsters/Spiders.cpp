@@ -1,6 +1,5 @@
 #include <cstdlib>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/MonsterIds.h"
@@ -13,6 +12,7 @@
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -58,9 +58,8 @@ class ALaMaSu : public BaseMonster {
   protected:
     void Listen() override {
         // A step of the tutorial.
-        static EventHandlerProxy gifts(
-            Constants::GameEvent::BossActionAlamasu,
-            [](const CardPtr& card, const ViewPtr&) {
+        static EventHandlerProxy<BossActionAlamasu> gifts(
+            [](const CardPtr& card) {
                 constexpr int red = 0;
                 if (card->isDead || !RoleCard::Me) return;
                 RoleCard::Me->AddCrystal(red);

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/MonsterIds.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -212,13 +212,11 @@ class XuKongLieFeng : public BaseMonster {
 
   protected:
     void Listen() override {
-        static const auto draw = [](const CardPtr& card, const ViewPtr&) { static_cast<XuKongLieFeng&>(*card).Draw(); };
-        static EventHandlerProxy redraws(Constants::Event::MapDataChange, draw);
-        static EventHandlerProxy changes(
-            Constants::Event::CardValueChange, [](const CardPtr& card, const ViewPtr& view) {
-                const auto* change = std::any_cast<CardValChangeData>(&changes.EventData());
-                if (change && !change->card->isDead && IsLinkable(*change->card)) draw(card, view);
-            });
+        static const auto draw = [](const CardPtr& card) { static_cast<XuKongLieFeng&>(*card).Draw(); };
+        static EventHandlerProxy<BoardRedrawn> redraws(draw);
+        static EventHandlerProxy<CardValChangeData> changes([](const CardPtr& card, const CardValChangeData& change) {
+            if (!change.card->isDead && IsLinkable(*change.card)) draw(card);
+        });
         redraws.AddCard(Self());
         changes.AddCard(Self());
     }

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <vector>
 
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -50,7 +50,7 @@ void CrazyAutoMode::AutoOperate(const RolePtr& roleCard) {
     }
     if (open.empty()) {
         run.gameStatus = GameStatus::NoWayOut;
-        EM::Send(Constants::Event::GameOver);
+        EM::Send(RunOver{});
     } else {
         Board().AutoMove(RoleCard::Me, RandomTools::RandomOne(open, &run.Random));
     }

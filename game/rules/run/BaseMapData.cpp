@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
@@ -17,6 +16,7 @@
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/TurnTempData.h"
 
@@ -79,7 +79,7 @@ TinyMT32Random BaseMapData::Aside(const BaseData& card) const {
 
 int BaseMapData::AddExp(int addVal) {
     exp += addVal;
-    EM::Send(Constants::GameEvent::RoleExpChange, std::array<int, 2>{RoleCard::Me ? RoleCard::Me->Id() : 0, addVal});
+    EM::Send(RoleExpChanged{RoleCard::Me ? RoleCard::Me->Id() : 0, addVal});
     return exp;
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
@@ -13,6 +12,7 @@
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
@@ -185,7 +185,7 @@ CountDown BoardPresence::Refresh(CardDisplayType hide, CardDisplayType show, int
         const CountDown placed = PlaceRoles();
         hold.Release();
         if (!added.empty()) return CountDown::Start({AddAnimation(added, show, delayMs), placed});
-        EM::Send(Constants::Event::MapDataChange);
+        EM::Send(BoardRedrawn{});
         return CountDown();
     });
 }
@@ -202,7 +202,7 @@ CountDown BoardPresence::AddAnimation(const std::vector<CardPtr>& cards, CardDis
     }
     return CountDown::Start(shown).End([hold = HoldMovie()]() mutable {
         hold.Release();
-        EM::Send(Constants::Event::MapDataChange);
+        EM::Send(BoardRedrawn{});
     });
 }
 

@@ -5,15 +5,16 @@
 #include <utility>
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
@@ -36,18 +37,14 @@ void ReplaceFirst(std::string& text, std::string_view what, int number) {
 }  // namespace
 
 DailyMapData::DailyMapData() {
-    EM::Add(Constants::Event::CardDie, {life, [this](const std::string&, const std::any& payload) {
-                                            const auto* death = std::any_cast<CardDieData>(&payload);
-                                            if (BaseMapData::Instance.get() != this || !death) return;
-                                            if (!death->card->IsMonster()) return;
-                                            if (death->source && death->source->IsMonster()) return;
-                                            ++monsterKillCount[death->card->Id()];
-                                        }});
-    EM::Add(Constants::Event::CardEffect, {life, [this](const std::string&, const std::any& payload) {
-                                               const auto* effect = std::any_cast<CardEffectData>(&payload);
-                                               if (BaseMapData::Instance.get() != this || !effect) return;
-                                               if (effect->suc) ++cardEffectCount[effect->card->Id()];
-                                           }});
+    EM::Add<CardDieData>(life, [this](const CardDieData& death) {
+        if (BaseMapData::Instance.get() != this || !death.card->IsMonster()) return;
+        if (death.sourceOwner && death.sourceOwner->IsMonster()) return;
+        ++monsterKillCount[death.card->Id()];
+    });
+    EM::Add<CardEffectData>(life, [this](const CardEffectData& effect) {
+        if (BaseMapData::Instance.get() == this && effect.suc) ++cardEffectCount[effect.card->Id()];
+    });
 }
 
 void DailyMapData::StartDailyGame(GameStartResult startInfo) {
@@ -121,7 +118,7 @@ void DailyMapData::NewLvAddCardsSuc() {
 
 CountDown DailyMapData::TurnOver() {
     const CountDown turn = BaseMapData::TurnOver();
-    EM::Send(Constants::RoleEvent::RoleStepChange);
+    EM::Send(RoleStepsChanged{});
     return turn;
 }
 
@@ -198,7 +195,7 @@ std::string DailyMapData::GetGoalRemark(const GameGoalNode& goal) const {
 void DailyMapData::GameOver() {
     if (gameStatus == GameStatus::Suc) return;
     gameStatus = GameStatus::Suc;
-    EM::Send(Constants::Event::GameOver);
+    EM::Send(RunOver{});
     if (_cfg->achieveId <= 0) return;
     Finds::Now().Achievement(_cfg->achieveId);
     if (_cfg->achieveId == AchieveIds::SnakeChallenge && GameData::GetSnakeKill() == 0)

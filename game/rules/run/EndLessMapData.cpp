@@ -15,11 +15,13 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/ModeCardGenerators.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/RuneRules.h"
 
@@ -95,7 +97,7 @@ void EndLessMapData::GameOver() {
     if (gameStatus == GameStatus::Suc) return;
     gameStatus = GameStatus::Suc;
     RunLog("游戏结束:Suc");
-    EM::Send(Constants::Event::GameOver);
+    EM::Send(RunOver{});
 }
 
 CountDown EndLessMapData::CheckGameOver() {
@@ -259,7 +261,7 @@ void EndLessMapData::AddBuff(const EndlessBuffVo& offer) {
             role->maxHandCards += offer.num;
             break;
         case EndlessBuffType::ExWeaponVal:
-            if (role->NowWeapon) EM::Send(Constants::RoleEvent::RoleWeaponValChange, role);
+            if (role->NowWeapon) EM::Send(WeaponValueChanged{role});
             break;
         case EndlessBuffType::AddArmor:
             role->AddArmor(offer.num);
@@ -274,7 +276,7 @@ void EndLessMapData::AddBuff(const EndlessBuffVo& offer) {
             throw std::out_of_range("an endless buff of the unknown type " +
                                     std::to_string(static_cast<int>(offer.type)));
     }
-    EM::Send(Constants::GameEvent::EndlessBuffChange, offer);
+    EM::Send(EndlessBuffChanged{offer});
 }
 
 void EndLessMapData::TempRuneUpgrade(int runeId) {

@@ -31,6 +31,11 @@ struct EndlessBuffVo {
     }
 };
 
+struct EndlessBuffChanged {
+    static constexpr const char* Name = "endlessBuffChange";
+    EndlessBuffVo buff;
+};
+
 // What an endless run can offer: a pool of buffs, from which four are drawn each time.
 class EndlessBuffLogic {
   public:

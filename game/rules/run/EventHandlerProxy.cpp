@@ -10,71 +10,64 @@
 namespace duskvale {
 namespace {
 
-std::vector<EventHandlerProxy*>& AllProxies() {
-    static std::vector<EventHandlerProxy*> all;
+std::vector<CardSubscription*>& AllProxies() {
+    static std::vector<CardSubscription*> all;
     return all;
 }
 
 }  // namespace
 
-EventHandlerProxy::EventHandlerProxy(std::string eventName, Handler handler, bool needsView, int score)
-    : _eventName(std::move(eventName)), handler(std::move(handler)), needsView(needsView), _score(score) {
+CardSubscription::CardSubscription(std::string eventName, bool needsView, int score)
+    : _eventName(std::move(eventName)), needsView(needsView), _score(score) {
     AllProxies().push_back(this);
 }
 
-EventHandlerProxy::~EventHandlerProxy() {
+CardSubscription::~CardSubscription() {
     RemoveHandler();
     std::erase(AllProxies(), this);
 }
 
-void EventHandlerProxy::Reset() {
-    for (EventHandlerProxy* proxy : AllProxies()) {
+void CardSubscription::Reset() {
+    for (CardSubscription* proxy : AllProxies()) {
         proxy->RemoveHandler();
         proxy->_nowCards.clear();
     }
 }
 
-void EventHandlerProxy::Subscribe() {
-    _eventId =
-        EM::Add(_eventName, _score, [this](const std::string&, const std::any& payload) { HandleEvent(payload); });
+void CardSubscription::Subscribe() {
+    _eventId = EM::Add(_eventName, _score, [this](const std::string&, const std::any& event) { HandleEvent(event); });
     _emptyTriggerCount = 0;
 }
 
-void EventHandlerProxy::SetHandlerScore(int score) {
+void CardSubscription::SetHandlerScore(int score) {
     _score = score;
     if (_eventId.empty()) return;
     RemoveHandler();
     Subscribe();
 }
 
-void EventHandlerProxy::RemoveHandler() {
+void CardSubscription::RemoveHandler() {
     if (!_eventId.empty()) EM::Remove(std::exchange(_eventId, {}));
 }
 
-void EventHandlerProxy::AddCard(const CardPtr& card) {
+void CardSubscription::AddCard(const CardPtr& card) {
     if (!card || std::find(_nowCards.begin(), _nowCards.end(), card) != _nowCards.end()) return;
     _nowCards.push_back(card);
     if (_eventId.empty()) Subscribe();
 }
 
-void EventHandlerProxy::RemoveCard(const CardPtr& card) {
+void CardSubscription::RemoveCard(const CardPtr& card) {
     std::erase(_nowCards, card);
 }
 
-void EventHandlerProxy::HandleEvent(const std::any& payload) {
+void CardSubscription::HandleEvent(const std::any& event) {
     if (_nowCards.empty()) {
         constexpr int patience = 5;
         if (++_emptyTriggerCount >= patience) RemoveHandler();
         return;
     }
     _emptyTriggerCount = 0;
-    if (paramCheck && !paramCheck(payload)) return;
-    // What a handler does may send the same event again.
-    struct Nested {
-        const std::any*& now;
-        const std::any* before;
-        ~Nested() { now = before; }
-    } nested{eventData, std::exchange(eventData, &payload)};
+    if (!Accepts(event)) return;
     if (beforeHandle) beforeHandle();
     for (const CardPtr& card : std::vector(_nowCards)) {
         if (std::find(_nowCards.begin(), _nowCards.end(), card) == _nowCards.end()) continue;
@@ -82,8 +75,7 @@ void EventHandlerProxy::HandleEvent(const std::any& payload) {
             RemoveCard(card);
             continue;
         }
-        const ViewPtr view = Board().GetCardView(card);
-        if (view || !needsView) handler(card, view);
+        if (!needsView || Board().GetCardView(card)) Tell(card, event);
     }
     if (afterHandle) afterHandle();
 }

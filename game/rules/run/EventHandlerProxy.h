@@ -3,26 +3,20 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "game/rules/Fwd.h"
 
 namespace duskvale {
 
-// One bus subscription for all live cards of a class: it forwards the event to each registered card that is still in
-// the run, and drops the others. A class keeps one for each event it needs, for the life of the process; a card
-// registers when it is shown and leaves when it is hidden.
-class EventHandlerProxy {
+// What the proxies of all events have in common.
+class CardSubscription {
   public:
-    // `view` is the card's view on the board, none when it has none.
-    using Handler = std::function<void(const CardPtr& card, const ViewPtr& view)>;
-
-    // Cards without a view are skipped unless `needsView` is false.
-    EventHandlerProxy(std::string eventName, Handler handler, bool needsView = true, int score = 0);
-
-    ~EventHandlerProxy();
-    EventHandlerProxy(const EventHandlerProxy&) = delete;
-    EventHandlerProxy& operator=(const EventHandlerProxy&) = delete;
+    virtual ~CardSubscription();
+    CardSubscription(const CardSubscription&) = delete;
+    CardSubscription& operator=(const CardSubscription&) = delete;
 
     // Every proxy forgets its cards and its subscription.
     static void Reset();
@@ -33,28 +27,59 @@ class EventHandlerProxy {
     void AddCard(const CardPtr& card);
     void RemoveCard(const CardPtr& card);
 
-    // The payload of the event that is being handled.
-    const std::any& EventData() const { return *eventData; }
-
-    // An event whose payload it rejects is ignored.
-    std::function<bool(const std::any&)> paramCheck;
     // Run once for each accepted event, before and after the cards.
     std::function<void()> beforeHandle;
     std::function<void()> afterHandle;
 
+  protected:
+    CardSubscription(std::string eventName, bool needsView, int score);
+
   private:
-    void HandleEvent(const std::any& payload);
+    virtual bool Accepts(const std::any& event) const = 0;
+    virtual void Tell(const CardPtr& card, const std::any& event) = 0;
+
+    void HandleEvent(const std::any& event);
     void Subscribe();
 
     std::string _eventId;
     std::string _eventName;
     std::vector<CardPtr> _nowCards;
-    Handler handler;
     bool needsView;
-    const std::any* eventData = nullptr;
     // Events in a row that found no card; the fifth ends the subscription.
     int _emptyTriggerCount = 0;
     int _score = 0;
+};
+
+// One bus subscription for all live cards of a class: it forwards the event to each registered card that is still in
+// the run, and drops the others. A class keeps one for each event it needs, for the life of the process; a card
+// registers when it is shown and leaves when it is hidden.
+template <class Event>
+class EventHandlerProxy : public CardSubscription {
+  public:
+    // The handler takes the card, and the event if it needs it. Cards without a view on the board are skipped unless
+    // `needsView` is false.
+    template <class Handler>
+    explicit EventHandlerProxy(Handler call, bool needsView = true, int score = 0)
+        : CardSubscription(Event::Name, needsView, score) {
+        if constexpr (std::is_invocable_v<Handler&, const CardPtr&, const Event&>) {
+            handler = std::move(call);
+        } else {
+            handler = [call = std::move(call)](const CardPtr& card, const Event&) { call(card); };
+        }
+    }
+
+    // An event that it rejects is ignored.
+    std::function<bool(const Event&)> paramCheck;
+
+  private:
+    bool Accepts(const std::any& event) const override {
+        return !paramCheck || paramCheck(std::any_cast<const Event&>(event));
+    }
+    void Tell(const CardPtr& card, const std::any& event) override {
+        handler(card, std::any_cast<const Event&>(event));
+    }
+
+    std::function<void(const CardPtr&, const Event&)> handler;
 };
 
 }  // namespace duskvale

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/data/records/RunRecords.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
@@ -16,7 +16,6 @@
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMapData.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
@@ -60,7 +59,7 @@ void GameLogic::Init() {
 void GameLogic::Reset() {
     cardEatFilters = {};
     cardEffectFilters = {};
-    EventHandlerProxy::Reset();
+    CardSubscription::Reset();
     BaseMapData::Reset();
 }
 
@@ -94,7 +93,7 @@ GameLogic::Eat GameLogic::DoCardEat(const RolePtr& roleCard, const CardPtr& targ
         if (run.GetBaseData(targetCard->Pos(), true) != targetCard) run.RemoveCard(targetCard);
         return {false, {}};
     }
-    EM::Send(Constants::Event::CardBeEaten, CardBeEatenData{targetCard, roleCard});
+    EM::Send(CardBeEatenData{targetCard, roleCard});
     if (const auto card = std::dynamic_pointer_cast<NormalCard>(targetCard)) {
         return {true, DoCardEffect(card, Board().GetCellView(card->Pos()), roleCard)};
     }
@@ -120,7 +119,7 @@ CountDown UseCard(const NormalCardPtr& card, const ViewPtr& view, const CardPtr&
     const CountDown effect = isUsed ? card->CardEffect(view, user) : CountDown();
     return effect.End([=] { return card->EffectEnd(user, isHandCard); }).End([=]() mutable {
         hold.Release();
-        EM::Send(Constants::Event::CardEffect, CardEffectData{card, isHandCard, isUsed});
+        EM::Send(CardEffectData{card, isHandCard, isUsed});
     });
 }
 

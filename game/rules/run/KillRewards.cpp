@@ -1,29 +1,28 @@
 #include "game/rules/run/KillRewards.h"
 
-#include "game/data/Constants.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/rules/run/RunEvents.h"
 
 namespace duskvale {
 
 void KillRewards::Init() {
-    EM::Add(Constants::Event::CardDie, [](const std::string&, const std::any& payload) {
-        const auto* death = std::any_cast<CardDieData>(&payload);
-        if (!death || !BaseMapData::Instance) return;
+    EM::Add<CardDieData>({}, [](const CardDieData& death) {
+        if (!BaseMapData::Instance) return;
         const BaseMapData& run = *BaseMapData::Instance;
         if (run.GameMode == GameMode::PvP || run.GameMode == GameMode::DailyChallenge) return;
-        if (run.chapterId <= 0 || !death->card->IsMonster() || !death->source || death->source != RoleCard::Me) return;
-        SelfKillMonster(RoleCard::Me, std::static_pointer_cast<BaseMonster>(death->card));
+        if (run.chapterId <= 0 || !death.card->IsMonster()) return;
+        if (!death.sourceOwner || death.sourceOwner != RoleCard::Me) return;
+        SelfKillMonster(RoleCard::Me, std::static_pointer_cast<BaseMonster>(death.card));
     });
 }
 

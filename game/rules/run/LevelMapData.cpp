@@ -4,7 +4,6 @@
 #include <array>
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
@@ -15,6 +14,7 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/Finds.h"
@@ -43,7 +43,7 @@ struct LevelMapData::State {
 };
 
 LevelMapData::LevelMapData() {
-    EM::Add(Constants::Event::Resurrection, {life, [this] { Revive(); }});
+    EM::Add<ReviveGranted>(life, [this] { Revive(); });
 }
 
 void LevelMapData::StartLevelGame(const GameStartResult& startInfo) {
@@ -151,7 +151,7 @@ void LevelMapData::NextLevel() {
     if (IsOver()) return;
     if (mapLevel >= static_cast<int>(levels)) {
         gameStatus = GameStatus::Suc;
-        EM::Send(Constants::Event::GameOver);
+        EM::Send(RunOver{});
         return;
     }
     if (gameStatus == GameStatus::Discard && discardDone) {
@@ -173,7 +173,7 @@ void LevelMapData::NextLevel() {
     turnInLevel = levelCoin = 0;
     _movePwd.clear();
     TurnTempData::Clear();
-    EM::Send(Constants::Event::NextLevel);
+    EM::Send(NextLevelReached{});
 }
 
 void LevelMapData::JumpLevel(int jumpCount) {
@@ -211,7 +211,7 @@ void LevelMapData::CheckDiscardMode() {
     tempHc.assign(role.handCards.begin(), role.handCards.end());
     for (const CardPtr& card : tempHc) _allCard.erase(card->dataId);
     role.handCards.clear();
-    EM::Send("RefreshAllHandCard");
+    EM::Send(HandsReplaced{});
 }
 
 bool LevelMapData::KeepHandCard(CardPtr card) {
@@ -225,7 +225,7 @@ bool LevelMapData::KeepHandCard(CardPtr card) {
 void LevelMapData::EndDiscard() {
     discardDone = true;
     TryTurnStart();
-    EM::Send(Constants::GameEvent::OperateComplete, OperatorData{RoleCard::Me, OperatorType::DelHandCard});
+    EM::Send(OperatorData{RoleCard::Me, OperatorType::DelHandCard});
 }
 
 // ---- The end of a turn ---------------------------------------------------------------------------------------------

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/base/Clock.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/ModeCardGenerators.h"
 #include "game/rules/run/PvpLink.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/TurnFlow.h"
 
@@ -51,7 +51,7 @@ void PvpMapData::StartPvpGame(const GameStartResult& startInfo) {
 void PvpMapData::SetTurnTimeout(long long deadline) {
     turnTimeout = deadline;
     RunLog("服务器时间_", GetTimeout() / 1000);
-    EM::Send("PvpTimeChange", true);
+    EM::Send(PvpTimeChanged{true});
 }
 
 int PvpMapData::GetTimeout() const {
@@ -74,7 +74,7 @@ CountDown PvpMapData::MoveEnd(const RolePtr& roleCard, bool isTimeout) {
         if (TurnFlow::isMove && !isFastMode) {
             PvpLink::Now().SendOperation(Message(PvpActionType::Player_Move, cells));
         }
-        EM::Send("PvpTimeChange", false);
+        EM::Send(PvpTimeChanged{false});
     }
     return BaseMapData::MoveEnd(roleCard, isTimeout);
 }
@@ -131,7 +131,7 @@ void PvpMapData::UseHandCardOver(const RolePtr& role, const NormalCardPtr& card)
 void PvpMapData::GameOver(bool isWon) {
     gameStatus = isWon ? GameStatus::Suc : GameStatus::Die;
     RunLog("游戏结束:", isWon ? "Suc" : "Die");
-    EM::Send(Constants::Event::GameOver);
+    EM::Send(RunOver{});
 }
 
 }  // namespace duskvale

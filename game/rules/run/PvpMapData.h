@@ -6,12 +6,19 @@
 
 namespace duskvale {
 
-// Something that a player of a match has done, to be played here. The payload of "ExePvpAction".
+// Something that a player of a match has done, to be played here.
 struct PvpActionData {
+    static constexpr const char* Name = "ExePvpAction";
     enum ActionType { Action = 0, Timeout = 1 };
     ActionType type = Action;
     RolePtr role;
     PvpActionVo data;
+};
+
+struct PvpTimeChanged {
+    static constexpr const char* Name = "PvpTimeChange";
+    // False when the player's turn has ended in time.
+    bool isRunning = false;
 };
 
 // A match: two roles on one board, taking turns. Both sides play the same run from the same seed and tell each other

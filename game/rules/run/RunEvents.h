@@ -1,99 +1,74 @@
 #pragma once
-#include <string>
+#include <memory>
 #include <vector>
 
-#include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/ValChange.h"
+#include "game/framework/time/CountDown.h"
+#include "game/rules/Fwd.h"
 
-// What the bus events of a run carry. They hold the live cards, not copies. Listeners ignore a payload of another type.
+// What the bus tells of the course of a run.
 namespace duskvale {
 
-// "cardDie"
-struct CardDieData {
-    CardPtr card;
-    // The one that is credited with the death, or none.
-    CardPtr source;
+enum class OperatorType { TurnStart = 0, UseHandCard = 1, Attack = 2, Revive = 3, OpenGameWindow = 4, DelHandCard = 5 };
+
+// An operation has ended, and the next may begin.
+struct OperatorData {
+    static constexpr const char* Name = "opComplete";
+    RolePtr role;
+    OperatorType type = OperatorType::TurnStart;
 };
 
-// "cardBeEaten"
-struct CardBeEatenData {
-    CardPtr target;
-    // The role that stepped onto it.
-    CardPtr source;
+struct AttackCompleted {
+    static constexpr const char* Name = "AttackComplete";
 };
 
-// "cardEffect"
-struct CardEffectData {
-    NormalCardPtr card;
-    bool isHandCard = false;
-    // False when a filter has kept the card from acting.
-    bool suc = false;
+struct MoveCompleted {
+    static constexpr const char* Name = "MoveComplete";
+    RolePtr role;
 };
 
-// "cardValueChange"
-struct CardValChangeData {
-    CardPtr card;
-    ValChangeResult result;
-    ValChangeInfo valChangeInfo;
+struct NowTurnRoleChanged {
+    static constexpr const char* Name = "nowTurnUserChange";
+    RolePtr role;
 };
 
-// "RoleHandCardChange"
-struct HandCardChangeData {
-    RolePtr roleCard;
-    NormalCardPtr handCard;
-    bool add = false;
+// The board shows the cards that the run has.
+struct BoardRedrawn {
+    static constexpr const char* Name = "mapDataChange";
 };
 
-// "RoleHpChange"
-struct RoleHpChangeData {
-    CardPtr source;
-    CardPtr roleCard;
+// Steps have been undone.
+struct RunRecovered {
+    static constexpr const char* Name = "MapRecoverComplete";
+};
+
+struct RolesReplaced {
+    static constexpr const char* Name = "RoleInfoChange";
+    RolePtr role;
+};
+
+struct NextLevelReached {
+    static constexpr const char* Name = "nextLevel";
+};
+
+struct RoleExpChanged {
+    static constexpr const char* Name = "RoleExpChange";
+    // The role's kind, 0 for none.
+    int roleId = 0;
     int changeVal = 0;
 };
 
-// "RoleMaxHpChange"
-struct RoleMaxHpChangeData {
-    CardPtr roleCard;
-    int changeVal = 0;
+// The player may go on with the run that was lost.
+struct ReviveGranted {
+    static constexpr const char* Name = "resurrection";
 };
 
-// "RoleDollUpdate"
-struct RoleDollChangeData {
-    CardPtr roleCard;
-    int changeVal = 0;
+struct RunOver {
+    static constexpr const char* Name = "gameOver";
 };
 
-// "RoleArmorChange"
-struct RoleArmorChangeData {
-    RolePtr roleCard;
-    int changeVal = 0;
-    ArmorChangeSource armorChangeSource = ArmorChangeSource::Other;
-    CardPtr sourceCard;
-};
-
-// "roleWeaponChange"
-struct RoleWeaponChangeData {
-    RolePtr roleCard;
-    // The weapon that the role holds now.
-    WeaponPtr before;
-};
-
-// "playerAttack"
-struct PlayerAttackData {
-    WeaponPtr weaponCard;
-    int val = 0;
-    std::vector<MonsterPtr> targetArray;
-};
-
-// "CrystalCombineCompleted"
-struct CrystalCombineData {
-    // The three colour digits.
-    std::string formulaID;
-    bool success = false;
-};
-
-// "AnswerCompleted": a quiz has been answered. Whoever reacts adds a token; the quiz ends with the last of them.
+// A quiz has been answered. Whoever reacts adds a token; the quiz ends with the last of them.
 struct AnswerData {
+    static constexpr const char* Name = "AnswerCompleted";
     int point = 0;
     bool isCorrect = false;
     // The one who opened the quiz.
@@ -101,12 +76,9 @@ struct AnswerData {
     std::shared_ptr<std::vector<CountDown>> reactions = std::make_shared<std::vector<CountDown>>();
 };
 
-enum class OperatorType { TurnStart = 0, UseHandCard = 1, Attack = 2, Revive = 3, OpenGameWindow = 4, DelHandCard = 5 };
-
-// "opComplete"
-struct OperatorData {
-    RolePtr role;
-    OperatorType type = OperatorType::TurnStart;
+// The tutorial makes the queen of spiders give a crystal.
+struct BossActionAlamasu {
+    static constexpr const char* Name = "BossActionAlamasu";
 };
 
 }  // namespace duskvale

@@ -1,9 +1,9 @@
 // Steps that can be undone.
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/GameData.h"
@@ -38,8 +38,8 @@ void BaseMapData::RecoverStep(int count) {
         Restore(snap);
     }
     ++version;
-    EM::Send(Constants::GameEvent::MapRecoverComplete);
-    EM::Send("RefreshAllHandCard");
+    EM::Send(RunRecovered{});
+    EM::Send(HandsReplaced{});
 }
 
 void BaseMapData::Restore(const MapHistory& snap) {
@@ -92,7 +92,7 @@ void BaseMapData::ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* star
             roleCard->SetRuneTrigger(RunesOf(*startRoleInfo));
             _userInfos[roleCard->userId] = *startRoleInfo;
         }
-        EM::Send(Constants::RoleEvent::RoleHpChange, RoleHpChangeData{nullptr, roleCard, 0});
+        EM::Send(RoleHpChangeData{nullptr, nullptr, roleCard, 0});
         return;
     }
 }

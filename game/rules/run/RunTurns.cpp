@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/base/Clock.h"
-#include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
@@ -13,6 +12,8 @@
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
@@ -120,12 +121,12 @@ void BaseMapData::TryTurnStart() {
     for (const RolePtr& role : roleInfoList) role->TurnStart();
     const RolePtr first = roleInfoList.front();
     GiveTurn(first);
-    EM::Send(Constants::GameEvent::OperateComplete, OperatorData{first, OperatorType::TurnStart});
+    EM::Send(OperatorData{first, OperatorType::TurnStart});
 }
 
 void BaseMapData::GiveTurn(const RolePtr& role) {
     role->gameState = RoleGameState::Playing;
-    EM::Send(Constants::GameEvent::NowTurnRoleChange, role);
+    EM::Send(NowTurnRoleChanged{role});
     RunLog("当前回合玩家:", role->userId);
 }
 
@@ -217,7 +218,7 @@ CountDown BaseMapData::MoveEnd(const RolePtr& roleCard, bool /*isTimeout*/) {
     }
     roleCard->gameState = RoleGameState::TurnSettlement;
     if (roleCard->StepLeft() > 0) roleCard->SetStepLeft(roleCard->StepLeft() - 1);
-    EM::Send(Constants::GameEvent::MoveComplete, roleCard);
+    EM::Send(MoveCompleted{roleCard});
     const CountDown tags = CheckDead(roleCard) ? CountDown() : roleCard->DoTag();
     return tags.End([this, roleCard] {
         roleCard->gameState = RoleGameState::TurnEnd;
@@ -278,7 +279,7 @@ bool BaseMapData::CheckDead(const RolePtr& roleCard) {
     if (gameStatus != GameStatus::Die) {
         gameStatus = GameStatus::Die;
         RunLog("游戏结束:Die");
-        Later([] { EM::Send(Constants::Event::GameOver); });
+        Later([] { EM::Send(RunOver{}); });
     }
     return true;
 }
@@ -289,7 +290,7 @@ void BaseMapData::CheckNoWayOut(const RolePtr& roleCard) {
     if (lastEffectCard && lastEffectCard->Id() == CardIds::DiaoYuGan) {
         Finds::Now().Achievement(AchieveIds::SavedByFishingRod);
     }
-    Later([] { EM::Send(Constants::Event::GameOver); });
+    Later([] { EM::Send(RunOver{}); });
 }
 
 bool BaseMapData::CheckNext(const RolePtr& roleCard) const {
@@ -316,8 +317,7 @@ bool BaseMapData::TakeFromHand(RoleCard& role, const NormalCardPtr& card) {
 void BaseMapData::UseHandCard(const RolePtr& roleCard, const NormalCardPtr& card) {
     AddHistory();
     const bool isTaken = TakeFromHand(*roleCard, card);
-    if (isTaken || roleCard != RoleCard::Me)
-        EM::Send(Constants::RoleEvent::RoleHandCardChange, HandCardChangeData{roleCard, card, false});
+    if (isTaken || roleCard != RoleCard::Me) EM::Send(HandCardChangeData{roleCard, card, false});
 }
 
 bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
@@ -332,7 +332,7 @@ bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) 
         _allCard[card->dataId] = card;
     }
     hand.push_back(card);
-    EM::Send(Constants::RoleEvent::RoleHandCardChange, HandCardChangeData{roleCard, card, true});
+    EM::Send(HandCardChangeData{roleCard, card, true});
     return true;
 }
 
@@ -346,7 +346,7 @@ void BaseMapData::RemoveHandCard(const RolePtr& roleCard, const NormalCardPtr& c
         isTaken = equal != hand.end() && TakeFromHand(*roleCard, NormalCardPtr(*equal));
     }
     if (!isTaken) return;
-    EM::Send(Constants::RoleEvent::RoleHandCardChange, HandCardChangeData{roleCard, card, false});
+    EM::Send(HandCardChangeData{roleCard, card, false});
     // A card that could have kept play going has left.
     if (roleCard == RoleCard::Me && card->MayContinue()) CheckNoWayOut(roleCard);
 }

@@ -4,8 +4,10 @@
 #include <optional>
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/cards/BaseData.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BoardPresence.h"
@@ -38,9 +40,8 @@ void AutoPlay() {
     }
 }
 
-void OnOperateComplete(const std::any& payload) {
-    const auto* data = std::any_cast<OperatorData>(&payload);
-    operatorData = data ? std::optional(*data) : std::nullopt;
+void OnOperateComplete(const OperatorData& operation) {
+    operatorData = operation;
     if (!BaseMapData::Instance) return;
     Run().OperateComplete();
 }
@@ -84,17 +85,16 @@ bool TurnFlow::isMove = false;
 bool TurnFlow::isHandCard = false;
 
 void TurnFlow::Init() {
-    EM::Add(Constants::GameEvent::OperateComplete,
-            [](const std::string&, const std::any& payload) { OnOperateComplete(payload); });
-    EM::Add(Constants::GameEvent::MapRecoverComplete, [] {
+    EM::Add<OperatorData>({}, OnOperateComplete);
+    EM::Add<RunRecovered>({}, [] {
         // A mad role that has been set back is to move again.
         operatorData = OperatorData{RoleCard::Me, OperatorType::TurnStart};
         Board().RefreshRole();
         Board().Refresh(CardDisplayType::None, CardDisplayType::None, 0, true);
     });
-    EM::Add("RefreshAllHandCard", [] { Board().RefreshHand(); });
-    EM::Add(Constants::RoleEvent::RoleHandCardChange, [] { Board().RefreshHand(); });
-    EM::Add(Constants::Event::RoleInfoChange, [] { Board().ResetRolesView(); });
+    EM::Add<HandsReplaced>({}, [] { Board().RefreshHand(); });
+    EM::Add<HandCardChangeData>({}, [] { Board().RefreshHand(); });
+    EM::Add<RolesReplaced>({}, [] { Board().ResetRolesView(); });
     KillRewards::Init();
 }
 
@@ -153,8 +153,8 @@ CountDown TurnFlow::AttackComplete(const RolePtr& role) {
     BoardPresence::MovieHold hold = Board().HoldMovie();
     return weapon->Attack().End(Settled).End([role, hold]() mutable {
         hold.Release();
-        EM::Send(Constants::GameEvent::OperateComplete, OperatorData{role, OperatorType::Attack});
-        EM::Send(Constants::GameEvent::AttackComplete);
+        EM::Send(OperatorData{role, OperatorType::Attack});
+        EM::Send(AttackCompleted{});
     });
 }
 
@@ -166,7 +166,7 @@ CountDown TurnFlow::UseHandCard(const RolePtr& role, const NormalCardPtr& card) 
     Run().UseHandCard(role, card);
     return GameLogic::DoHandCardEffect(card, role).End(Settled).End([role, card, hold]() mutable {
         hold.Release();
-        EM::Send(Constants::GameEvent::OperateComplete, OperatorData{role, OperatorType::UseHandCard});
+        EM::Send(OperatorData{role, OperatorType::UseHandCard});
         if (!isHandCard) {
             Run().RecoverStep(1);
         } else if (Run().GameMode == GameMode::PvP) {

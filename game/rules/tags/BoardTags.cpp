@@ -1,23 +1,23 @@
 #include "game/rules/tags/BoardTags.h"
 
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/FlatMap.h"
 #include "game/rules/cards/BaseData.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/EventHandlerProxy.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
 namespace {
 
 // All cards that carry a rally, told of every change of the board.
-EventHandlerProxy& Rallies() {
-    static EventHandlerProxy proxy(
-        Constants::Event::MapDataChange,
-        [](const CardPtr& card, const ViewPtr&) {
+EventHandlerProxy<BoardRedrawn>& Rallies() {
+    static EventHandlerProxy<BoardRedrawn> proxy(
+        [](const CardPtr& card) {
             if (const auto tag = card->GetTag<GuWuTag>(TagIds::GuWu)) tag->RefreshVal();
         },
         false);
@@ -79,9 +79,12 @@ void GuWuTag::RefreshVal() {
         boost(card, addVal);
     }
     for (const auto& [id, change] : changes) {
-        if (change.before != change.after && map.GetCardByDataId(id)) {
-            EM::Send(Constants::Event::CardValueChange, change.card);
-        }
+        if (change.before == change.after || !map.GetCardByDataId(id)) continue;
+        ValChangeResult sum;
+        sum.before = change.before;
+        sum.changeVal = change.after - change.before;
+        // Each boost has been credited already.
+        EM::Send(CardValChangeData{change.card, sum, {nullptr, sum.changeVal}});
     }
 }
 

@@ -5,13 +5,12 @@
 #include <cstdlib>
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
-#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagTexts.h"
 
 namespace duskvale {
@@ -33,7 +32,7 @@ void DollTag::SetLeft(int left) {
     const CardPtr owner = Owner();
     if (!owner) return;
     Board().PlayNumber(change, NumberStyle::Doll, OwnerView());
-    EM::Send(Constants::RoleEvent::RoleDollUpdate, RoleDollChangeData{owner, change});
+    EM::Send(RoleDollChangeData{owner, change});
 }
 
 void DollTag::Init(const std::vector<int>& initParam) {

@@ -7,12 +7,12 @@
 #include "engine/input/Input.h"
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneBaseCard.h"
-#include "game/data/Constants.h"
 #include "game/data/LangTools.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/ui/Shortcuts.h"
 
@@ -36,7 +36,7 @@ void FirstSteps::Describe(engine::Fields& fields) {
 }
 
 void FirstSteps::OnCreate() {
-    EM::Add(Constants::GameEvent::AttackComplete, {this, [this] { hasStruck = true; }});
+    EM::Add<AttackCompleted>(this, [this] { hasStruck = true; });
 }
 
 void FirstSteps::Begin() {

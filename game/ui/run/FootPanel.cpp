@@ -11,8 +11,12 @@
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/window/UIM.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/ui/Shortcuts.h"
 #include "game/ui/WindowsToCome.h"
 #include "game/ui/run/GameWindow.h"
@@ -30,18 +34,16 @@ void FootPanel::Describe(engine::Fields& fields) {
 }
 
 void FootPanel::OnCreate() {
-    namespace RoleEvent = Constants::RoleEvent;
-    namespace GameEvent = Constants::GameEvent;
     constexpr float glyphUnits = 2.1f;
     stepText = stepPlace->Add<SpriteText>(SceneResource::GetGlyph, glyphUnits);
-    EM::Add(RoleEvent::RoleStepChange, {this, [this] { SetStep(true); }});
-    EM::Add(RoleEvent::RoleCoinChange, {this, [this] { ShowCoins(); }});
-    EM::Add(GameEvent::RoleExpChange, {this, [this] { ShowExp(); }});
-    EM::Add(GameEvent::EndlessBuffChange, {this, [this] {
-                                               SetStep(false);
-                                               const auto run = EndLessMapData::Instance();
-                                               SetEnergy(run->nowEnergy, run->maxEnergy);
-                                           }});
+    EM::Add<RoleStepsChanged>(this, [this] { SetStep(true); });
+    EM::Add<RoleCoinsChanged>(this, [this] { ShowCoins(); });
+    EM::Add<RoleExpChanged>(this, [this] { ShowExp(); });
+    EM::Add<EndlessBuffChanged>(this, [this] {
+        SetStep(false);
+        const auto run = EndLessMapData::Instance();
+        SetEnergy(run->nowEnergy, run->maxEnergy);
+    });
     stepBtn->SetClick([this] { TellAboutSteps(); });
     hcBoxBtn->SetClick([this] {
         const bool isLevel = BaseMapData::NowGameMode() == GameMode::Level;

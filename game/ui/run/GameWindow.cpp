@@ -17,11 +17,16 @@
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/rules/cards/CardEvents.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/MindTags.h"
@@ -71,35 +76,27 @@ void GameWindow::OnCreated() {
 
 void GameWindow::Listen() {
     UserGameInfoManager::Init();
-    const auto refresh = [this](const std::string&, const std::any& payload) {
-        if (const auto* change = std::any_cast<CardValChangeData>(&payload)) handCardPanel->Refresh(change->card);
-        if (const auto* card = std::any_cast<CardPtr>(&payload)) handCardPanel->Refresh(*card);
-    };
-    EM::Add(Constants::Event::CardValueChange, {this, refresh});
-    EM::Add(Constants::Event::CardInfoChange, {this, refresh});
-    EM::Add(Constants::Event::MapDataChange, {this, [this] {
-                                                  SetDarkness();
-                                                  handCardPanel->DrawHand();
-                                              }});
-    EM::Add("RefreshAllHandCard",
-            {this, [this] {
-                 for (RolePanel* panel : {static_cast<RolePanel*>(footPanel.Get()), competitorInfoPanel.Get()})
-                     if (isOpen && panel->role) panel->Init(panel->role);
-             }});
-    EM::Add(Constants::GameEvent::EndlessBuffChange, {this, [this](const std::string&, const std::any& payload) {
-                                                          const auto* buff = std::any_cast<EndlessBuffVo>(&payload);
-                                                          if (!buff || !isOpen) return;
-                                                          if (buff->type == EndlessBuffType::MaxHandCard)
-                                                              return footPanel->ShowHandCount();
-                                                          if (buff->type == EndlessBuffType::CardLv) {
-                                                              SceneMap::Cards()->CardUpgrade(buff->cId);
-                                                              return handCardPanel->CardUpgrade(buff->cId);
-                                                          }
-                                                          for (const ViewPtr& view : Board().GetCards())
-                                                              Board().RefreshValue(view, true);
-                                                          for (const ViewPtr& view : Board().HandViews())
-                                                              handCardPanel->Refresh(view->c);
-                                                      }});
+    EM::Add<CardValChangeData>(this, [this](const CardValChangeData& change) { handCardPanel->Refresh(change.card); });
+    EM::Add<CardInfoChanged>(this, [this](const CardInfoChanged& change) { handCardPanel->Refresh(change.card); });
+    EM::Add<BoardRedrawn>(this, [this] {
+        SetDarkness();
+        handCardPanel->DrawHand();
+    });
+    EM::Add<HandsReplaced>(this, [this] {
+        for (RolePanel* panel : {static_cast<RolePanel*>(footPanel.Get()), competitorInfoPanel.Get()})
+            if (isOpen && panel->role) panel->Init(panel->role);
+    });
+    EM::Add<EndlessBuffChanged>(this, [this](const EndlessBuffChanged& change) {
+        if (!isOpen) return;
+        const EndlessBuffVo& buff = change.buff;
+        if (buff.type == EndlessBuffType::MaxHandCard) return footPanel->ShowHandCount();
+        if (buff.type == EndlessBuffType::CardLv) {
+            SceneMap::Cards()->CardUpgrade(buff.cId);
+            return handCardPanel->CardUpgrade(buff.cId);
+        }
+        for (const ViewPtr& view : Board().GetCards()) Board().RefreshValue(view, true);
+        for (const ViewPtr& view : Board().HandViews()) handCardPanel->Refresh(view->c);
+    });
 }
 
 // ---- Opening and closing -------------------------------------------------------------------------------------------

@@ -15,6 +15,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/ui/chapter/ChapterSelectWindow.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/role/RoleSelectWindow.h"
@@ -112,7 +113,7 @@ void RunFlow::Revive() {
     if (!UIM::IsShow<GameOverPanel>()) return;
     UIM::Close<GameOverPanel>();
     if (SoundManager::Instance) SoundManager::Instance->ResumeBg(true, 1, 0);
-    EM::Send(Constants::Event::Resurrection);
+    EM::Send(ReviveGranted{});
 }
 
 }  // namespace duskvale

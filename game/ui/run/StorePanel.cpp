@@ -15,6 +15,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/GameData.h"
@@ -118,10 +119,10 @@ void StorePanel::Describe(engine::Fields& fields) {
 void StorePanel::OnCreate() {
     closeBtn->SetClick([this] { OnClickClose(); });
     refreshBtn->SetClick([this] { OnClickRefresh(); });
-    EM::Add(Constants::RoleEvent::RoleCoinChange, {this, [this] {
-                                                       if (!isOpen()) return;
-                                                       for (const auto& item : cards) item->ResetBtn();
-                                                   }});
+    EM::Add<RoleCoinsChanged>(this, [this] {
+        if (!isOpen()) return;
+        for (const auto& item : cards) item->ResetBtn();
+    });
     EM::Add(Constants::GameEvent::UserGoodsChange, {this, [this] { yjk->SetText(std::to_string(OtherworldCards())); }});
 }
 

@@ -1,4 +1,5 @@
 #include "game/data/ids/CardIds.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/run/RandomTools.h"
 #include "tests/rules/Run.h"
@@ -58,14 +59,14 @@ TEST_F(CardTest, ACardKnowsWhoHasChangedIt) {
 }
 
 TEST_F(CardTest, ADeathIsToldOnce) {
-    const auto deaths = Watch<CardDieData>("cardDie");
+    const auto deaths = Watch<CardDieData>();
     const MonsterPtr monster = AddMonster({0, 0}), killer = AddMonster({0, 1});
     monster->AddTag(TagIds::XuanYun, 3);
     monster->ValChange(Hit(killer, 50));
     monster->Die(Hit(killer, 1));
     EXPECT_TRUE(monster->tags.empty());
     ASSERT_EQ(deaths->size(), 1u);
-    EXPECT_EQ(deaths->at(0).source, killer);
+    EXPECT_EQ(deaths->at(0).sourceOwner, killer);
 }
 
 TEST_F(CardTest, AMovingRoleGetsItsTagsAtTheEndOfTheTurn) {

@@ -1,5 +1,6 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "tests/rules/Run.h"
 
 namespace duskvale {
@@ -184,7 +185,7 @@ TEST_F(CardUtilsTest, EqualCardsMergeInTheMiddle) {
 TEST_F(CardUtilsTest, CrystalsMakeFormulas) {
     const RolePtr role = AddRole({0, 0});
     const MonsterPtr one = AddMonster({1, 0}), boss = AddMonster({1, 1}, 2);
-    const auto made = Watch<CrystalCombineData>("CrystalCombineCompleted");
+    const auto made = Watch<CrystalCombineData>();
     auto combine = [&](const char* key) {
         for (const char* digit = key; *digit; ++digit) role->AddCrystal(*digit - '0');
         RoleCrystalUtils::CheckFormula(role);

@@ -4,13 +4,18 @@
 namespace duskvale {
 namespace {
 
+struct Bell {
+    static constexpr const char* Name = "bell";
+    bool isLoud = true;
+};
+
 class EventHandlerProxyTest : public RulesTest {
   protected:
     void Send(int count = 1) {
-        for (int i = 0; i < count; ++i) EM::Send("bell", i);
+        for (int i = 0; i < count; ++i) EM::Send(Bell{});
     }
     int calls = 0;
-    EventHandlerProxy proxy{"bell", [this](const CardPtr&, const ViewPtr&) { ++calls; }, false};
+    EventHandlerProxy<Bell> proxy{[this](const CardPtr&) { ++calls; }, false};
 };
 
 TEST_F(EventHandlerProxyTest, OnlyCardsOfTheRunAreCalled) {
@@ -21,14 +26,14 @@ TEST_F(EventHandlerProxyTest, OnlyCardsOfTheRunAreCalled) {
     run->RemoveCard(goes);
     Send();
     EXPECT_EQ(calls, 3);
-    proxy.paramCheck = [](const std::any& payload) { return !payload.has_value(); };
+    proxy.paramCheck = [](const Bell& bell) { return !bell.isLoud; };
     Send();
     EXPECT_EQ(calls, 3);
 }
 
 TEST_F(EventHandlerProxyTest, AnEmptyProxyGivesUpAndComesBack) {
     int heard = 0;
-    proxy.paramCheck = [&](const std::any&) { return ++heard > 0; };
+    proxy.paramCheck = [&](const Bell&) { return ++heard > 0; };
     const MonsterPtr card = AddMonster({0, 0});
     proxy.AddCard(card);
     proxy.RemoveCard(card);

@@ -1,3 +1,4 @@
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "tests/rules/Run.h"
 
@@ -23,7 +24,7 @@ TEST_F(RoleTest, DamagePassesShieldsAndArmour) {
         {"magic", 5, 7, ChangeType::Magic, false, 13, 5},
         {"more than there is", 0, 70, ChangeType::Magic, false, 0, 0},
     };
-    const auto hpChanges = Watch<RoleHpChangeData>("RoleHpChange");
+    const auto hpChanges = Watch<RoleHpChangeData>();
     for (const Case& c : cases) {
         const RolePtr role = CardFactory::CreateRole(1);
         role->originalMaxHp = role->nowHp = 20;

@@ -1,10 +1,10 @@
 #include "game/rules/cards/roles/RoleKinds.h"
 
-#include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 
@@ -112,7 +112,7 @@ ValChangeResult JohnCard::Hurt(const ValChangeInfo& change) {
     if (isBlow) {
         const double draw = Run().Random.NextDouble();
         if (cfg->GetDoubleAttr("pro", GetNowLv()) > draw) {
-            EM::Send(Constants::RoleEvent::RoleDodge, change);
+            EM::Send(RoleDodged{change});
             return ValChangeResult::Dodge();
         }
     }
