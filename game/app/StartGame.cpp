@@ -27,6 +27,7 @@
 #include "game/framework/save/PlayerPrefsTools.h"
 #include "game/framework/text/LocalText.h"
 #include "game/framework/time/FM.h"
+#include "game/framework/time/StartTimes.h"
 #include "game/framework/time/ThreadTools.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/GameServerManagement.h"
@@ -47,7 +48,6 @@
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/start/GameMain.h"
 #include "game/ui/start/Main.h"
-#include "game/ui/start/StartTimes.h"
 
 namespace duskvale {
 

@@ -11,6 +11,7 @@
 #include "game/board/parts/TagBox.h"
 #include "game/framework/assets/AssetModule.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/tags/TagIds.h"
@@ -24,10 +25,6 @@ using engine::Object;
 using engine::Vec2;
 
 namespace {
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 engine::MaterialPtr SharedMaterial(const char* path) {
     return engine::Engine::Get().assets().FindMaterial(path);

@@ -3,9 +3,9 @@
 #include "engine/assets/Fields.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/RewardItem.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 

@@ -8,11 +8,11 @@
 #include "engine/Engine.h"
 #include "engine/draw/Renderer.h"
 #include "game/app/StartGame.h"
+#include "game/framework/time/StartTimes.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/GameServerManagement.h"
 #include "game/net/SendEventLogic.h"
 #include "game/ui/lobby/MainUI.h"
-#include "game/ui/start/StartTimes.h"
 #include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/title/IndexPanel.h"
 

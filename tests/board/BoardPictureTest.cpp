@@ -4,6 +4,7 @@
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/CardEffects.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/tags/TagIds.h"
@@ -136,7 +137,7 @@ TEST_F(BoardPictureTest, ACutShortMovementStillEndsItsToken) {
     const CountDown showing = Board().Show(views[0], CardDisplayType::Flip);
     EXPECT_TRUE(hiding.IsFinished());
     EXPECT_FALSE(showing.IsFinished());
-    engine::Engine::Get().tweens().Stop(*BoardPicture::Picture(views[0])->content());
+    Tweens().Stop(*BoardPicture::Picture(views[0])->content());
     stage.Wait(0.1);
     EXPECT_TRUE(showing.IsFinished());
     EXPECT_TRUE(ObjectOf(views[0]).activeInScene());

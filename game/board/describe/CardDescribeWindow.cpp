@@ -1,6 +1,5 @@
 #include "game/board/describe/CardDescribeWindow.h"
 
-#include "engine/Engine.h"
 #include "engine/tween/Tween.h"
 #include "game/board/SceneResource.h"
 #include "game/board/SceneRoleCard.h"
@@ -10,9 +9,9 @@
 #include "game/data/LangTools.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
@@ -30,10 +29,6 @@ constexpr float flight = 0.3f;
 // How much larger the card is here than on the board.
 constexpr float zoom = 2.2f;
 constexpr const char* lineTemplate = "tagItem";
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 }  // namespace
 
@@ -98,7 +93,7 @@ void CardDescribeWindow::FlyIn(const CardPtr& card, Vec2 from, bool isRemark) {
     objTransform->SetAlpha(1);
     objTransform->SetWorldPosition(from);
     objTransform->SetScale(1 / zoom);
-    if (SoundManager::Instance) SoundManager::Instance->PlayEffect(SoundConfig::Effect::swipe);
+    PlaySound(SoundConfig::Effect::swipe);
     Tweens().Scale(*objTransform, 1, flight).SetEase(Ease::OutBack);
     Ending(Tweens().Move(*objTransform, {0, 170}, flight).SetEase(Ease::OutCubic), [window = engine::Ref(*this)] {
         if (!window) return;

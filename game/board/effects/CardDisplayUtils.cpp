@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "engine/Engine.h"
 #include "engine/scene/Object.h"
+#include "game/framework/widget/Shortcuts.h"
 
 namespace duskvale {
 
@@ -13,10 +13,6 @@ using engine::Tween;
 using engine::Vec2;
 
 namespace {
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 Vec2 SideOf(CardDisplayType type) {
     switch (type) {

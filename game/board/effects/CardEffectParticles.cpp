@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/Engine.h"
 #include "engine/tween/Tween.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/board/effects/Ending.h"
+#include "game/framework/widget/Shortcuts.h"
 
 namespace duskvale {
 
@@ -14,10 +14,6 @@ using engine::Object;
 using engine::Vec2;
 
 namespace {
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 // Takes the particles, and gives them back after that time. What still glows then fades.
 Object* Start(const std::string& name, Vec2 at, float seconds, int layer, CountDown& end) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Engine.h"
 #include "engine/anim/Animator.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
@@ -15,9 +14,9 @@
 #include "game/board/effects/TextType.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/save/PathUtil.h"
-#include "game/framework/sound/SoundManager.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/ColorUtil.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -30,14 +29,6 @@ using engine::Vec2;
 namespace {
 
 constexpr int effectLayer = 1, stampLayer = 2, numberLayer = 4;
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
-
-void Sound(SoundConfig::Effect sound, float delay = 0) {
-    if (SoundManager::Instance) SoundManager::Instance->PlayEffectDelay(sound, delay);
-}
 
 const char* StateOf(CardEffectName name) {
     static constexpr const char* states[] = {
@@ -161,7 +152,7 @@ CountDown PlayFishingRod(Vec2 from, Vec2 to) {
     constexpr float height = 30;
     rod->SetSize({0, height});
     const float length = std::max(40.0f, (to - from).Length() - 20);
-    Sound(SoundConfig::Effect::flash3);
+    PlaySound(SoundConfig::Effect::flash3);
     const engine::Ref<Object> taken = rod;
     return Ending(Tweens().Resize(*rod, {length, height}, 0.3f).SetEase(Ease::OutBack))
         .End([taken] {
@@ -170,7 +161,7 @@ CountDown PlayFishingRod(Vec2 from, Vec2 to) {
             return Ending(Tweens().ShakeRotation(*hook, 0.4f, 30, 14));
         })
         .End([taken] {
-            Sound(SoundConfig::Effect::flash5);
+            PlaySound(SoundConfig::Effect::flash5);
             if (!taken) return;
             Ending(Tweens().Resize(*taken, {0, height}, 0.25f).SetEase(Ease::OutCubic), [taken] {
                 if (taken) Return("fishingRod", *taken);
@@ -214,7 +205,7 @@ CountDown CardEffects::PlayNumberEffect(int value, const TextType& type, Vec2 at
 
 void CardEffects::PlayStamp(Stamp stamp, Vec2 at) {
     static constexpr const char* sprites[] = {"icon_text_shanbi", "icon_text_mianyi", "icon_text_wuxiao"};
-    Sound(stamp == Stamp::Dodge ? SoundConfig::Effect::dodge : SoundConfig::Effect::immune);
+    PlaySound(stamp == Stamp::Dodge ? SoundConfig::Effect::dodge : SoundConfig::Effect::immune);
     PlayEffect(CardEffectName::Dodge, at);
     PlayImageEffect(sprites[static_cast<int>(stamp)], at);
 }
@@ -283,8 +274,8 @@ CountDown CardEffects::PlayBurst(Burst burst, Vec2 at, Color color) {
 }
 
 CountDown CardEffects::PlayRoleRunesEffect(Vec2 at, Color color, const std::string& sprite, const std::string& name) {
-    Sound(SoundConfig::Effect::diamond);
-    Sound(SoundConfig::Effect::magic2);
+    PlaySound(SoundConfig::Effect::diamond);
+    PlaySound(SoundConfig::Effect::magic2);
     CardEffectParticles::Play("particleRunesEffect", at, 1);
     Object* banner = TakeEffect("iconRunes", effectLayer, at);
     if (!banner) return {};
@@ -307,7 +298,7 @@ CountDown CardEffects::PlayMirrorEffect(Vec2 armor, Vec2 hp, float seconds) {
     const auto path = [middle](Vec2 from, Vec2 to) {
         return PathUtil::GetCubicBezierPath(steps, from, MathUtil::GetPointByAngle(from, middle, bend), to);
     };
-    Sound(SoundConfig::Effect::magicTail);
+    PlaySound(SoundConfig::Effect::magicTail);
     CardEffectParticles::PlayTail("particleArmorTailSmall", path(armor, hp), seconds);
     return CardEffectParticles::PlayTail("particleMagicTailSmall", path(hp, armor), seconds);
 }
@@ -330,7 +321,7 @@ CountDown CardEffects::PlayCoinEff(int count, Vec2 from, Vec2 to) {
             if (!taken) return CountDown();
             Tweens().Scale(*taken, 0.7f, 0.4f);
             return Ending(Tweens().MoveWorld(*taken, to, 0.4f).SetEase(Ease::InCubic), [taken] {
-                Sound(SoundConfig::Effect::coin1);
+                PlaySound(SoundConfig::Effect::coin1);
                 if (taken) Return("coinBox", *taken);
             });
         }));

@@ -1,9 +1,9 @@
 #include "game/board/effects/EffectLayers.h"
 
-#include "engine/Engine.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
@@ -26,7 +26,7 @@ Object* TakeEffect(const char* name, int layer, engine::Vec2 at) {
 }
 
 void Return(const char* name, Object& effect) {
-    effect.Walk([](Object& each) { engine::Engine::Get().tweens().Stop(each); });
+    effect.Walk([](Object& each) { Tweens().Stop(each); });
     RM::BackToCache(name, effect);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/scene/Scene.h"
 #include "game/framework/time/FM.h"
+#include "game/framework/widget/Shortcuts.h"
 
 namespace duskvale {
 namespace {
@@ -41,7 +42,7 @@ CountDown Ending(engine::Tween tween, std::function<void()> then) {
 }
 
 CountDown After(engine::Object& object, float seconds, std::function<void()> then) {
-    return Ending(engine::Engine::Get().tweens().Run(object, seconds, [](float) {}), std::move(then));
+    return Ending(Tweens().Run(object, seconds, [](float) {}), std::move(then));
 }
 
 }  // namespace duskvale

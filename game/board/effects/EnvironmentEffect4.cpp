@@ -1,7 +1,7 @@
 #include "game/board/effects/EnvironmentEffect4.h"
 
 #include "game/board/effects/CardEffectParticles.h"
-#include "game/framework/sound/SoundManager.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -14,7 +14,7 @@ void EnvironmentEffect4::Schedule() {
 
 void EnvironmentEffect4::OnFrame(float) {
     if (++_currentTick < _effectTick) return;
-    if (SoundManager::Instance) SoundManager::Instance->PlayEffect(SoundConfig::Effect::coldWind);
+    PlaySound(SoundConfig::Effect::coldWind);
     CardEffectParticles::Play("particleSnowFly", {});
     Schedule();
 }

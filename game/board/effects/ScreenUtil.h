@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/Engine.h"
-#include "engine/tween/Tween.h"
+#include "game/framework/widget/Shortcuts.h"
 
 namespace duskvale {
 
@@ -8,7 +7,7 @@ class ScreenUtil {
   public:
     // A jolt of a layer or of the whole board. However many come together, it ends where it began.
     static void Shake(engine::Object& object, float seconds, float strength, int vibrato = 30) {
-        engine::Engine::Get().tweens().ShakePosition(object, seconds, {strength, strength}, vibrato);
+        Tweens().ShakePosition(object, seconds, {strength, strength}, vibrato);
     }
 };
 

@@ -10,6 +10,7 @@
 #include "game/board/effects/EffectLayers.h"
 #include "game/data/LangTools.h"
 #include "game/framework/text/Utf8.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {
@@ -24,10 +25,6 @@ constexpr int talkLayer = 5;
 constexpr float widest = 380;
 // From the middle of a card to its edge.
 constexpr float cardHalf = 100;
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 int FramesFor(const std::string& text) {
     const auto letters = std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; });

@@ -1,10 +1,10 @@
 #include "game/board/effects/UITips.h"
 
-#include "engine/Engine.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
 #include "game/board/effects/EffectLayers.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -26,7 +26,7 @@ void UITips::Open() {
     ins->SetActive(true);
     // It comes after the veil on which it is read.
     constexpr float appear = 0.4f, veil = 0.7f;
-    engine::Tweens& tweens = engine::Engine::Get().tweens();
+    engine::Tweens& tweens = Tweens();
     tweens.Stop(*ins);
     ins->SetAlpha(0);
     tweens.Fade(*ins, 1, appear).SetDelay(veil);

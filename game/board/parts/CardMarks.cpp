@@ -1,7 +1,7 @@
 #include "game/board/parts/CardMarks.h"
 
-#include "engine/Engine.h"
 #include "engine/tween/Tween.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/BaseData.h"
 
 namespace duskvale {
@@ -10,10 +10,6 @@ using engine::Ease;
 using engine::Object;
 
 namespace {
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 const char* TemplateOf(BorderEffectType type) {
     switch (type) {

@@ -2,9 +2,9 @@
 
 #include <cstdlib>
 
-#include "engine/Engine.h"
 #include "engine/tween/Tween.h"
 #include "game/board/SceneResource.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BoardPresence.h"
 
@@ -16,10 +16,6 @@ using engine::Object;
 namespace {
 
 constexpr float glyphsPerUnit = 100;
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 // Long numbers are smaller.
 float ScaleOf(int number) {

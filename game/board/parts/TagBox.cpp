@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/Engine.h"
 #include "engine/tween/Tween.h"
 #include "game/board/RunScreen.h"
 #include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/Ending.h"
 #include "game/data/stores/UserLocalData.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/tags/BaseTag.h"
@@ -18,13 +18,7 @@ namespace duskvale {
 using engine::Ease;
 using engine::Object;
 
-namespace {
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
-
-}  // namespace
+namespace {}  // namespace
 
 CardTag::CardTag(Object& parent, TagPtr tag) : CardPart("CardTag", parent) {
     Object& place = Part("contentUI/textUI");

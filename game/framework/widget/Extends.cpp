@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "engine/Engine.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Object.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/SpriteGroup.h"
 
 namespace duskvale {
@@ -65,8 +65,8 @@ void Extends::RemoveLayer(engine::Object& object) {
 
 engine::Tween Extends::DOFade(SpriteGroup& group, float alpha, float seconds) {
     const float from = group.Alpha();
-    return engine::Engine::Get().tweens().Run(
-        group, seconds, [&group, from, alpha](float part) { group.Alpha(from + (alpha - from) * part); });
+    return Tweens().Run(group, seconds,
+                        [&group, from, alpha](float part) { group.Alpha(from + (alpha - from) * part); });
 }
 
 }  // namespace duskvale

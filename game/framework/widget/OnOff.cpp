@@ -7,6 +7,7 @@
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 
 namespace duskvale {
 namespace {
@@ -29,7 +30,7 @@ float OnOff::KnobX() const {
 
 void OnOff::SetState(bool value) {
     state = value;
-    engine::Tweens& tweens = engine::Engine::Get().tweens();
+    engine::Tweens& tweens = Tweens();
     if (layer) {
         tweens.Stop(*layer);
         layer->SetAnchoredPosition({KnobX(), layer->anchoredPosition().y});
@@ -46,7 +47,7 @@ void OnOff::SetState(bool value) {
 
 void OnOff::OnPointerClick(const engine::Pointer&) {
     state = !state;
-    engine::Tweens& tweens = engine::Engine::Get().tweens();
+    engine::Tweens& tweens = Tweens();
     if (layer) {
         tweens.Stop(*layer);
         tweens.MoveAnchored(*layer, {KnobX(), layer->anchoredPosition().y}, slideTime);

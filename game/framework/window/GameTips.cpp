@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/Engine.h"
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Object.h"
@@ -10,6 +9,7 @@
 #include "game/framework/text/LocalText.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
@@ -19,10 +19,6 @@ constexpr const char* path = "Tips";
 constexpr engine::Vec2 posi{0, 300};
 
 std::vector<engine::Ref<GameTips>> list;  // those on the screen, the oldest first
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 }  // namespace
 

@@ -4,8 +4,8 @@
 #include "engine/particles/Particles.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/assets/RM.h"
-#include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
@@ -22,10 +22,6 @@ constexpr Color clear{1, 1, 1, 0};
 
 // Covers the screen during a transition; kept for the next one.
 Ref<Image> _frogMask;
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 Image& FrogMask() {
     if (_frogMask) return *_frogMask;
@@ -150,7 +146,7 @@ void WindowMovie::DoFrog(const std::string& frogName, std::function<void()> onFr
             color = particles->startColor;
         }
     }
-    if (SoundManager::Instance) SoundManager::Instance->PlayEffect(SoundConfig::Effect::frogFast);
+    PlaySound(SoundConfig::Effect::frogFast);
 
     mask.color = color.WithAlpha(0);
     mask.object().SetActive(true);

@@ -5,9 +5,9 @@
 #include "game/data/stores/ChapterData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/chapter/ChapterNodeRewardPanel.h"
 
 namespace duskvale {

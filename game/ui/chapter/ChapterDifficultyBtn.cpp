@@ -3,7 +3,7 @@
 #include "engine/assets/Fields.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/framework/widget/Extends.h"
-#include "game/ui/Shortcuts.h"
+#include "game/framework/widget/Shortcuts.h"
 
 namespace duskvale {
 

@@ -2,8 +2,8 @@
 
 #include "engine/draw/Image.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 

@@ -16,6 +16,7 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -25,7 +26,6 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/tags/TagFactory.h"
 #include "game/ui/RewardItem.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/decks/EditCardGroup.h"
 
 namespace duskvale {

@@ -9,11 +9,11 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/decks/EditCardGroup.h"
 #include "game/ui/decks/UpgradeConfirm.h"
 

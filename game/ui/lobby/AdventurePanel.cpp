@@ -1,7 +1,7 @@
 #include "game/ui/lobby/AdventurePanel.h"
 
-#include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -35,7 +35,7 @@ void AdventurePanel::OnCreated() {
 
 void AdventurePanel::OnOpen() {
     SetImageSize(*bg);
-    if (SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_story_c_2);
+    PlayMusic(SoundConfig::Bg::bg_story_c_2);
 }
 
 }  // namespace duskvale

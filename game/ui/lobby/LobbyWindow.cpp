@@ -13,8 +13,8 @@
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -97,7 +97,7 @@ void LobbyWindow::OnOpen() {
         shell->SetShiBanShow(false);
         shell->SetBgAndFg("lobby_bg", "environmentChapter1", true, false);
     }
-    if (SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_title);
+    PlayMusic(SoundConfig::Bg::bg_title);
     Refresh();
     if (UIM::IsBuilt<MailPanel>) SendEventLogic::GetMailList();
     EM::Send(Constants::GameEvent::OpenLobby);
@@ -151,7 +151,7 @@ void LobbyWindow::SetPlayerProfile() {
 
 void LobbyWindow::ClickFoldSwitchButton() {
     constexpr float foldHeight = 600, foldedHeight = 150;
-    engine::Tweens& tweens = engine::Engine::Get().tweens();
+    engine::Tweens& tweens = Tweens();
     tweens.Resize(*plusBox, {plusBox->size().x, isFold ? foldHeight : foldedHeight}, 0.3f)
         .SetEase(engine::Ease::OutCubic);
     tweens.Rotate(*iconFold, isFold ? 180 : 0, 0.5f).SetEase(engine::Ease::OutCubic);

@@ -22,8 +22,10 @@
 #include "game/framework/base/Tools.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/time/FM.h"
+#include "game/framework/time/StartTimes.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
@@ -37,7 +39,6 @@
 #include "game/ui/lobby/ShiBanBtn.h"
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/SettlementWindow.h"
-#include "game/ui/start/StartTimes.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace duskvale {
@@ -49,10 +50,6 @@ using engine::Vec2;
 namespace {
 
 constexpr int aboveAll = 9999;
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 // An effect that returns to its pool by itself.
 void PlayAt(const char* effect, Vec2 place, int ms) {
@@ -218,10 +215,8 @@ void MainUI::DoAdCountAddAnimation(Vec2 from, Vec2 target) {
     icon.SetWorldPosition(from);
     engine::Image& image = icon.Add<engine::Image>();
     image.sprite = RM::GetSprite("icon_add");
-    if (SoundManager::Instance) {
-        SoundManager::Instance->PlayEffect(SoundConfig::Effect::diamond2);
-        SoundManager::Instance->PlayEffectDelay(SoundConfig::Effect::flash3, 0.5f);
-    }
+    PlaySound(SoundConfig::Effect::diamond2);
+    PlaySound(SoundConfig::Effect::flash3, 0.5f);
     PlayAt("particleLuckyExplosion", from, 1000);
 
     static std::minstd_rand random{std::random_device{}()};  // decides nothing of the play

@@ -2,13 +2,13 @@
 
 #include <random>
 
-#include "engine/Engine.h"
 #include "engine/draw/Text.h"
 #include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -23,10 +23,6 @@ using engine::Ease;
 namespace {
 
 constexpr float quick = 0.2f;  // seconds of every movement here
-
-engine::Tweens& Tweens() {
-    return engine::Engine::Get().tweens();
-}
 
 int RandomName() {
     static std::minstd_rand random{std::random_device{}()};

@@ -12,6 +12,7 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -19,7 +20,6 @@
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/ui/RewardItem.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 

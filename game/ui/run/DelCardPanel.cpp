@@ -2,12 +2,12 @@
 
 #include "engine/ui/ScrollView.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/LevelMapData.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/ListCard.h"
 

@@ -10,11 +10,11 @@
 #include "game/data/LangTools.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 namespace {

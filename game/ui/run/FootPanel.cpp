@@ -10,6 +10,7 @@
 #include "game/data/config/UpgradeCostManager.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
@@ -17,7 +18,6 @@
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RunEvents.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/WindowsToCome.h"
 #include "game/ui/run/GameWindow.h"
 

@@ -2,9 +2,9 @@
 
 #include "game/board/effects/UITips.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIWait.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/run/RunFlow.h"
 
 namespace duskvale {

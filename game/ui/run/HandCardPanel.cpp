@@ -7,6 +7,7 @@
 #include "game/board/effects/CardEffects.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
@@ -14,7 +15,6 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/TurnFlow.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/run/GameWindow.h"
 
 namespace duskvale {

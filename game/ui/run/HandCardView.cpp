@@ -9,8 +9,8 @@
 #include "game/board/effects/Ending.h"
 #include "game/data/LangTools.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/NormalCard.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 

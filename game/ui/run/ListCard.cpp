@@ -6,8 +6,8 @@
 #include "game/board/SceneBaseCard.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/BaseData.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 namespace {

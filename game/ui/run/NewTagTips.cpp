@@ -9,9 +9,9 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/tags/BaseTag.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 

@@ -10,9 +10,9 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/RewardItem.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 

@@ -11,6 +11,7 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
@@ -18,7 +19,6 @@
 #include "game/rules/tags/ShieldTags.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/ui/GoodsImage.h"
-#include "game/ui/Shortcuts.h"
 
 namespace duskvale {
 

@@ -7,12 +7,12 @@
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/run/RunFlow.h"
 

@@ -10,6 +10,7 @@
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
@@ -20,7 +21,6 @@
 #include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/run/GameWindow.h"
 
 namespace duskvale {

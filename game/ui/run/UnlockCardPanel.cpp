@@ -7,11 +7,11 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/ui/Shortcuts.h"
 #include "game/ui/run/ListCard.h"
 
 namespace duskvale {

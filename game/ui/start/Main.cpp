@@ -19,6 +19,7 @@
 #include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/text/LocalText.h"
+#include "game/framework/time/StartTimes.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/ScreenLogger.h"
 #include "game/framework/window/UIM.h"
@@ -28,7 +29,6 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/ui/AllWindows.h"
 #include "game/ui/start/GameMain.h"
-#include "game/ui/start/StartTimes.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace duskvale {

@@ -6,8 +6,8 @@
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "game/framework/assets/RM.h"
-#include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/ui/lobby/MainUI.h"
@@ -33,8 +33,7 @@ void StoryController::OnCreate() {
     animator->onEvent = [this](const std::string& operation, int argument) {
         if (operation == "StepCompleted") StepCompleted(argument);
         if (operation == "StoryStartCompleted") StoryStartCompleted();
-        if (operation == "PlaySound" && SoundManager::Instance)
-            SoundManager::Instance->PlayEffect(static_cast<SoundConfig::Effect>(argument));
+        if (operation == "PlaySound") PlaySound(static_cast<SoundConfig::Effect>(argument));
     };
 }
 
@@ -65,7 +64,7 @@ void StoryController::Next() {
     ++step;
     ChangeState(false);
     animator->SetParameter("step", step);
-    if (step == 1 && SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_story_c_1);
+    if (step == 1) PlayMusic(SoundConfig::Bg::bg_story_c_1);
 }
 
 void StoryController::StepCompleted(int n) {

@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <string>
 
-#include "engine/Engine.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "game/data/Constants.h"
@@ -11,9 +10,10 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/GlobalData.h"
-#include "game/framework/sound/SoundManager.h"
+#include "game/framework/time/StartTimes.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -23,7 +23,6 @@
 #include "game/net/platform/Platform.h"
 #include "game/ui/ImageSize.h"
 #include "game/ui/WindowsToCome.h"
-#include "game/ui/start/StartTimes.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/LegalInformation.h"
 #include "game/ui/title/SoulHelp.h"
@@ -82,7 +81,7 @@ void IndexPanel::ShowLogin(bool relogin) {
     panel->login->SetActive(true);
     SetAccountServerInfo();
     if (relogin && Platform::Now) Platform::Now->Login();
-    if (SoundManager::Instance) SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_login);
+    PlayMusic(SoundConfig::Bg::bg_login);
 }
 
 void IndexPanel::OnLoaded() {

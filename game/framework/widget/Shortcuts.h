@@ -14,6 +14,10 @@ inline SoundNode PlaySound(SoundConfig::Effect sound, float delay = 0) {
     return SoundManager::Instance ? SoundManager::Instance->PlayEffect(sound, false, false, 1, delay) : SoundNode();
 }
 
+inline void PlayMusic(SoundConfig::Bg music) {
+    if (SoundManager::Instance) SoundManager::Instance->PlayBg(music);
+}
+
 // What cannot be had yet is drawn with it.
 inline engine::MaterialPtr GrayMaterial() {
     return engine::Engine::Get().assets().FindMaterial("shaders/materials/cardViewGray");

@@ -1,4 +1,4 @@
-#include "game/ui/start/StartTimes.h"
+#include "game/framework/time/StartTimes.h"
 
 #include <chrono>
 #include <cmath>
