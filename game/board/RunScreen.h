@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/base/Geometry.h"
-#include "game/data/records/RewardItemVo.h"
 #include "game/framework/time/CountDown.h"
+#include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/Effects.h"
 

@@ -11,6 +11,7 @@
 #include "game/framework/base/Tools.h"
 #include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
+#include "game/protocol/Codes.h"
 
 namespace duskvale {
 namespace {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/data/records/RewardItemVo.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
 

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/data/Constants.h"
 #include "game/net/ReceiveEventLogic.h"
+#include "game/protocol/Codes.h"
 
 namespace duskvale {
 

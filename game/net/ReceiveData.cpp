@@ -1,4 +1,3 @@
-#include "game/data/records/Envelopes.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/ChapterData.h"
@@ -12,6 +11,7 @@
 #include "game/data/stores/UserRoleData.h"
 #include "game/net/Payload.h"
 #include "game/net/StatisticsData.h"
+#include "game/protocol/records/Envelopes.h"
 
 namespace duskvale {
 namespace {

@@ -1,7 +1,6 @@
 #include "engine/base/Clock.h"
 #include "game/data/Constants.h"
 #include "game/data/config/Cfgm.h"
-#include "game/data/records/LoginRecords.h"
 #include "game/data/stores/DataManager.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/save/GlobalData.h"
@@ -16,6 +15,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformCallBack.h"
+#include "game/protocol/records/LoginRecords.h"
 
 namespace duskvale {
 namespace {

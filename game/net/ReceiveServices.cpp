@@ -1,13 +1,13 @@
 #include "game/data/Constants.h"
-#include "game/data/records/Envelopes.h"
-#include "game/data/records/LoginRecords.h"
-#include "game/data/records/RunRecords.h"
 #include "game/data/stores/DayRewardData.h"
 #include "game/data/stores/MallData.h"
 #include "game/data/stores/SoulData.h"
 #include "game/framework/base/EM.h"
 #include "game/net/NetHost.h"
 #include "game/net/Payload.h"
+#include "game/protocol/records/Envelopes.h"
+#include "game/protocol/records/LoginRecords.h"
+#include "game/protocol/records/RunRecords.h"
 
 namespace duskvale {
 namespace {

@@ -5,11 +5,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "game/data/Constants.h"
-#include "game/data/records/AdDataVo.h"
-#include "game/data/records/CardSetNode.h"
-#include "game/data/records/LoginRecords.h"
-#include "game/data/records/RunRecords.h"
-#include "game/data/records/TaskRecords.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/DataManager.h"
 #include "game/framework/base/Tools.h"
@@ -20,6 +15,11 @@
 #include "game/net/Outbox.h"
 #include "game/net/platform/LocalAccount.h"
 #include "game/net/platform/PlatformConfig.h"
+#include "game/protocol/records/AdDataVo.h"
+#include "game/protocol/records/CardSetNode.h"
+#include "game/protocol/records/LoginRecords.h"
+#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/TaskRecords.h"
 
 namespace duskvale {
 namespace {

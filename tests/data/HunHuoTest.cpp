@@ -3,10 +3,10 @@
 #include <memory>
 
 #include "engine/base/Clock.h"
-#include "game/data/DuskvaleGameConfig.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 
 namespace duskvale {
 namespace {

@@ -8,7 +8,6 @@
 #include "engine/base/Log.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GameConfig.h"
-#include "game/data/records/Envelopes.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/ChapterData.h"
@@ -30,6 +29,7 @@
 #include "game/framework/text/FlagText.h"
 #include "game/framework/text/StringData.h"
 #include "game/framework/time/FM.h"
+#include "game/protocol/records/Envelopes.h"
 #include "tests/framework/TestFolder.h"
 
 namespace duskvale {

@@ -4,6 +4,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"
+#include "game/protocol/Codes.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/RunPlayer.h"
 

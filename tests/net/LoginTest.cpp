@@ -1,12 +1,12 @@
 #include "game/data/Constants.h"
 #include "game/data/TextAssets.h"
-#include "game/data/records/RunRecords.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/PlatformCallBack.h"
 #include "game/net/platform/TrueNameLogin.h"
+#include "game/protocol/records/RunRecords.h"
 #include "tests/net/NetTest.h"
 
 namespace duskvale {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/data/records/RewardItemVo.h"
+#include "game/protocol/records/RewardItemVo.h"
 #include "game/ui/run/RewardPanel.h"
 #include "tests/rules/RunFixture.h"
 
@@ -56,9 +56,12 @@ TEST(Goods, ComeFromEveryKindOfReward) {
         const char* name;
         int count, level;
     } cases[] = {
-        {Item(RewardType::Currency, 15, 7), "幻石", 7, 5},       {Item(RewardType::MonsterSoul, 1, 7), "monster.shuzhuang之魂", 1, 4},
-        {Item(RewardType::Rune, 1, 1, "3"), "贪婪", 1, 4}, {Item(RewardType::Rune, 1, 1, "?"), "贪婪", 1, 1},
-        {Item(RewardType::Rune, 12345, 1), "未知物品", 0, 0},    {Item(RewardType::Group, 3, 2), "大补给", 2, 4},
+        {Item(RewardType::Currency, 15, 7), "幻石", 7, 5},
+        {Item(RewardType::MonsterSoul, 1, 7), "monster.shuzhuang之魂", 1, 4},
+        {Item(RewardType::Rune, 1, 1, "3"), "贪婪", 1, 4},
+        {Item(RewardType::Rune, 1, 1, "?"), "贪婪", 1, 1},
+        {Item(RewardType::Rune, 12345, 1), "未知物品", 0, 0},
+        {Item(RewardType::Group, 3, 2), "大补给", 2, 4},
         {Item(RewardType::UserAttr, 2, 1), "初始防御", 1, 0},
     };
     for (const auto& each : cases) {

@@ -7,8 +7,8 @@
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/DailyChallengeCfg.h"
 #include "game/data/config/MapCfg.h"
-#include "game/data/records/MallGoodVo.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/MallGoodVo.h"
 
 namespace duskvale {
 

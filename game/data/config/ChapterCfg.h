@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/data/config/LevelConfig.h"
-#include "game/data/records/RewardItemVo.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 // The story map: chapters, their boss nodes, and the levels of a node at each difficulty.
 namespace duskvale {

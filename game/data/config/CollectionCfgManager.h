@@ -2,8 +2,8 @@
 #include <functional>
 #include <vector>
 
-#include "game/data/records/RewardItemVo.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
 

@@ -5,8 +5,9 @@
 #include <vector>
 
 #include "engine/base/JsonFwd.h"
+#include "game/data/config/Enums.h"
 #include "game/data/config/LevelConfig.h"
-#include "game/data/records/RewardItemVo.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 // The daily challenges: hand-made puzzle runs of the table "challengeCfg".
 namespace duskvale {

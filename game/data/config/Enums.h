@@ -1,6 +1,7 @@
 #pragma once
+#include "game/protocol/Kinds.h"
 
-// The numbers of the configuration tables and of the server's messages, by name.
+// The numbers of the configuration tables, by name.
 namespace duskvale {
 
 enum class CardType {
@@ -27,44 +28,6 @@ enum class NatureType { None = 0, Fire = 1, Ice = 2, Dark = 3 };
 enum class ChangeWay { Move = 0, Near = 1, Distance = 2, Space = 3 };
 enum class TargetGroupSelectorType { Default = 0, AllCardExceptRoleAndBoss = 1, CardUser = 2, AllEnemy = 3 };
 
-enum class GameMode { None = 0, Level = 1, EndLess = 2, DailyChallenge = 3, PvP = 4 };
-enum class LevelDifficultyMode { Normal = 0, Nightmare = 1, Hell = 2 };
 enum class MoveEndAddCardWay { None = 0, FollowPlayer = 1, Original = 2 };
-
-enum class GoodsType {
-    None = 0,
-    Currency = 1,
-    Stamina = 2,
-    UpgradeMaterial = 3,
-    MemoryFragment = 4,
-    MonsterSoul = 5,
-    Rune = 6,
-    RoleFragment = 7,
-    TaskScore = 8,
-    CardFragment = 9,
-    Avatar = 10,
-    Border = 11,
-    RoleBorder = 12,
-};
-
-// What a reward gives: the goods types, and things that are no goods.
-enum class RewardType {
-    None = 0,
-    Currency = 1,
-    Stamina = 2,
-    UpgradeMaterial = 3,
-    MemoryFragment = 4,
-    MonsterSoul = 5,
-    Rune = 6,
-    RoleFragment = 7,
-    TaskScore = 8,
-    CardFragment = 9,
-    Avatar = 10,
-    Border = 11,
-    RoleBorder = 12,
-    Group = 10000,
-    UserAttr = 10001,
-    Role = 10002,
-};
 
 }  // namespace duskvale

@@ -8,14 +8,15 @@
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
+#include "game/data/config/Enums.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/goods/HunHuoManager.h"
-#include "game/data/records/RewardItemVo.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
 namespace {

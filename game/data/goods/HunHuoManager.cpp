@@ -4,11 +4,11 @@
 #include <cstdlib>
 
 #include "game/data/Constants.h"
-#include "game/data/DuskvaleGameConfig.h"
-#include "game/data/records/LoginRecords.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/TimeUtil.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/protocol/records/LoginRecords.h"
 
 namespace duskvale {
 

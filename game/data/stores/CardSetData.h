@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "game/data/records/CardSetNode.h"
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/CardSetNode.h"
 
 namespace duskvale {
 

@@ -2,9 +2,9 @@
 #include <utility>
 #include <vector>
 
-#include "game/data/records/ChapterDataVo.h"
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/ChapterDataVo.h"
 
 namespace duskvale {
 

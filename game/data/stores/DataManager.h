@@ -1,5 +1,5 @@
 #pragma once
-#include "game/data/records/LoginRecords.h"
+#include "game/protocol/records/LoginRecords.h"
 
 namespace duskvale {
 

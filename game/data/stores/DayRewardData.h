@@ -2,9 +2,9 @@
 #include <vector>
 
 #include "game/data/config/Cfgm.h"
-#include "game/data/records/TaskRecords.h"
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/TaskRecords.h"
 
 namespace duskvale {
 

@@ -1,10 +1,10 @@
 #pragma once
 #include <vector>
 
-#include "game/data/records/MallGoodVo.h"
-#include "game/data/records/PlayerRecords.h"
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/MallGoodVo.h"
+#include "game/protocol/records/PlayerRecords.h"
 
 namespace duskvale {
 

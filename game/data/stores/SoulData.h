@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "game/data/records/RewardItemVo.h"
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
 

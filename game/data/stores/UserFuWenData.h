@@ -4,10 +4,10 @@
 #include <map>
 #include <vector>
 
-#include "game/data/records/PlayerRecords.h"
 #include "game/data/stores/FuWenData.h"
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/PlayerRecords.h"
 
 namespace duskvale {
 

@@ -3,10 +3,10 @@
 #include <unordered_set>
 #include <vector>
 
-#include "game/data/records/PvpRecords.h"
 #include "game/data/stores/DayData.h"
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/time/DateTime.h"
+#include "game/protocol/records/PvpRecords.h"
 
 namespace duskvale {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "game/data/records/PlayerRecords.h"
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/records/PlayerRecords.h"
 
 namespace duskvale {
 

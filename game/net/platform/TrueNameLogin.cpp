@@ -1,12 +1,12 @@
 #include "game/net/platform/TrueNameLogin.h"
 
 #include "game/data/Constants.h"
-#include "game/data/records/LoginRecords.h"
 #include "game/framework/base/Tools.h"
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/LocalAccount.h"
 #include "game/net/platform/PlatformConfig.h"
+#include "game/protocol/records/LoginRecords.h"
 
 namespace duskvale {
 

@@ -4,12 +4,13 @@
 #include <charconv>
 
 #include "engine/base/Json.h"
+#include "game/data/config/Enums.h"
 #include "game/data/ids/AchieveIds.h"
-#include "game/data/records/PlayerRecords.h"
-#include "game/data/records/RunRecords.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/save/GlobalData.h"
+#include "game/protocol/records/PlayerRecords.h"
+#include "game/protocol/records/RunRecords.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleEvents.h"

@@ -3,8 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "game/data/config/Enums.h"
 #include "game/data/config/MonsterVo.h"
-#include "game/data/records/RewardItemVo.h"
+#include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/cards/BaseData.h"
 
 namespace duskvale {

@@ -11,10 +11,11 @@
 
 #include "engine/base/JsonMembers.h"
 #include "game/data/config/AttributeValues.h"
-#include "game/data/records/RunRecords.h"
+#include "game/data/config/Enums.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/base/TinyMT32Random.h"
 #include "game/framework/time/CountDown.h"
+#include "game/protocol/records/RunRecords.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/MapHistory.h"

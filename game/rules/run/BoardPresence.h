@@ -7,9 +7,10 @@
 #include <vector>
 
 #include "game/data/config/AttributeValues.h"
-#include "game/data/records/RewardItemVo.h"
+#include "game/data/config/Enums.h"
 #include "game/framework/time/CountDown.h"
 #include "game/framework/time/FM.h"
+#include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/CardView.h"
 #include "game/rules/run/Effects.h"

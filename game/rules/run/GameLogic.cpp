@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/data/records/RunRecords.h"
 #include "game/framework/base/EM.h"
+#include "game/protocol/records/RunRecords.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/data/records/PvpRecords.h"
+#include "game/protocol/records/PvpRecords.h"
 
 namespace duskvale {
 

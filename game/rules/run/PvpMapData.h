@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/data/records/PvpRecords.h"
+#include "game/protocol/records/PvpRecords.h"
 #include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {

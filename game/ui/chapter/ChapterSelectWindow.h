@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "game/data/config/ChapterCfg.h"
-#include "game/data/records/ChapterDataVo.h"
 #include "game/framework/window/Window.h"
+#include "game/protocol/records/ChapterDataVo.h"
 
 namespace engine {
 class Text;

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/draw/Text.h"
-#include "game/data/records/CardSetNode.h"
 #include "game/framework/window/Window.h"
+#include "game/protocol/records/CardSetNode.h"
 
 namespace duskvale {
 

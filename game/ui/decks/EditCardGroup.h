@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/tween/Tween.h"
-#include "game/data/records/CardSetNode.h"
 #include "game/framework/window/Window.h"
+#include "game/protocol/records/CardSetNode.h"
 #include "game/ui/decks/UpgradeItem.h"
 
 namespace duskvale {

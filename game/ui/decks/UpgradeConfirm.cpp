@@ -23,6 +23,7 @@
 #include "game/net/NetEventManager.h"
 #include "game/net/ReceiveEventLogic.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Codes.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/tags/TagFactory.h"
 #include "game/ui/RewardItem.h"

@@ -2,7 +2,6 @@
 
 #include "engine/draw/Text.h"
 #include "game/data/Constants.h"
-#include "game/data/DuskvaleGameConfig.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/RoleVo.h"
@@ -20,6 +19,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "game/data/records/RunRecords.h"
 #include "game/framework/window/Window.h"
+#include "game/protocol/records/RunRecords.h"
 
 namespace engine {
 class Text;

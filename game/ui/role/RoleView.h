@@ -5,7 +5,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Component.h"
-#include "game/data/records/PlayerRecords.h"
+#include "game/protocol/records/PlayerRecords.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

@@ -2,7 +2,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/data/records/RewardItemVo.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
 

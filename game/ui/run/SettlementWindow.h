@@ -4,9 +4,9 @@
 
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
-#include "game/data/records/RewardItemVo.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/window/Window.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
 

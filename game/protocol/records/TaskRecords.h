@@ -2,8 +2,8 @@
 #include <string>
 
 #include "engine/base/JsonMembers.h"
-#include "game/data/records/DateArray.h"
 #include "game/framework/time/DateTime.h"
+#include "game/protocol/records/DateArray.h"
 
 namespace duskvale {
 

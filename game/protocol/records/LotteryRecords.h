@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
-#include "game/data/records/DateArray.h"
-#include "game/data/records/RewardItemVo.h"
 #include "game/framework/time/DateTime.h"
+#include "game/protocol/records/DateArray.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
 

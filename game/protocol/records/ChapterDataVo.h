@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
-#include "game/data/config/Enums.h"
+#include "game/protocol/Kinds.h"
 
 namespace duskvale {
 

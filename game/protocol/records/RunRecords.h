@@ -3,11 +3,11 @@
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
-#include "game/data/config/Enums.h"
-#include "game/data/records/DateArray.h"
-#include "game/data/records/PlayerRecords.h"
-#include "game/data/records/RewardItemVo.h"
 #include "game/framework/time/DateTime.h"
+#include "game/protocol/Kinds.h"
+#include "game/protocol/records/DateArray.h"
+#include "game/protocol/records/PlayerRecords.h"
+#include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
-#include "game/data/records/CardSetNode.h"
+#include "game/protocol/records/CardSetNode.h"
 
 namespace duskvale {
 

@@ -1,4 +1,4 @@
-#include "game/data/records/DateArray.h"
+#include "game/protocol/records/DateArray.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/base/JsonMembers.h"
-#include "game/data/config/Enums.h"
+#include "game/protocol/Kinds.h"
 
 namespace duskvale {
 

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "engine/base/JsonMembers.h"
-#include "game/data/DuskvaleGameConfig.h"
-#include "game/data/records/DateArray.h"
 #include "game/framework/time/DateTime.h"
+#include "game/protocol/records/DateArray.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 
 namespace duskvale {
 
