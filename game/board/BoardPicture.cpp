@@ -2,7 +2,6 @@
 
 #include "engine/Engine.h"
 #include "engine/tween/Tween.h"
-#include "game/board/RunScreen.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/CardEffects.h"
@@ -21,7 +20,9 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 
@@ -59,33 +60,34 @@ BoardPicture::~BoardPicture() {
     BoardPicture::ShowMadness(Madness::None);
 }
 
-SceneBaseCard* BoardPicture::Picture(const ViewPtr& view) {
+SceneBaseCard* BoardPicture::Of(const ViewPtr& view) {
     return dynamic_cast<SceneBaseCard*>(view.get());
 }
 
 // What changes on a role or a card without a step of the run.
 void BoardPicture::Listen() {
-    On<RoleTagChanged>(life, [this](const RoleTagChanged& change) {
-        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->UpdateTagIcon(true);
+    On<RoleTagChanged>(life, [](const RoleTagChanged& change) {
+        if (SceneRoleCard* view = RolePicture(Board().GetRoleCardView(change.roleCard))) view->UpdateTagIcon(true);
     });
-    On<CrystalAdded>(life, [this](const CrystalAdded& change) {
-        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->RefreshCrystal();
+    On<CrystalAdded>(life, [](const CrystalAdded& change) {
+        if (SceneRoleCard* view = RolePicture(Board().GetRoleCardView(change.roleCard))) view->RefreshCrystal();
     });
-    On<WeaponValueChanged>(life, [this](const WeaponValueChanged& change) {
-        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->WeaponValueChange();
+    On<WeaponValueChanged>(life, [](const WeaponValueChanged& change) {
+        if (SceneRoleCard* view = RolePicture(Board().GetRoleCardView(change.roleCard))) view->WeaponValueChange();
     });
-    On<RoleArmorChangeData>(life, [this](const RoleArmorChangeData& change) {
-        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->UpdateArmor(change.changeVal);
+    On<RoleArmorChangeData>(life, [](const RoleArmorChangeData& change) {
+        if (SceneRoleCard* view = RolePicture(Board().GetRoleCardView(change.roleCard)))
+            view->UpdateArmor(change.changeVal);
     });
-    On<RoleWeaponChangeData>(life, [this](const RoleWeaponChangeData& change) {
-        if (SceneRoleCard* view = RolePicture(GetRoleCardView(change.roleCard))) view->RefreshWeapon();
+    On<RoleWeaponChangeData>(life, [](const RoleWeaponChangeData& change) {
+        if (SceneRoleCard* view = RolePicture(Board().GetRoleCardView(change.roleCard))) view->RefreshWeapon();
     });
-    On<CardTagChanged>(life, [this](const CardTagChanged& change) {
-        SceneBaseCard* view = Picture(GetCardView(change.card));
+    On<CardTagChanged>(life, [](const CardTagChanged& change) {
+        SceneBaseCard* view = Of(Board().GetCardView(change.card));
         if (view && view->c == change.card) view->UpdateTagIcon(true);
     });
-    On<CardValChangeData>(life, [this](const CardValChangeData& change) {
-        SceneBaseCard* view = Picture(GetCardView(change.card));
+    On<CardValChangeData>(life, [](const CardValChangeData& change) {
+        SceneBaseCard* view = Of(Board().GetCardView(change.card));
         if (view && view->c == change.card) view->RefreshValue(true);
     });
     On<BoardRedrawn>(life, [this](const BoardRedrawn&) { RefreshAllDecorations(); });
@@ -107,51 +109,44 @@ void BoardPicture::DrawCleared() {
     TalkBox::CloseAll();
     StopVoice();
     ShowMadness(Madness::None);
+    DrawTemperature({});
 }
 
 void BoardPicture::ResetDisplay() {
     for (int row = 0; row < BaseMapData::RowCount; ++row) {
-        for (int col = 0; col < BaseMapData::ColCount; ++col) Picture(GetCellView({row, col}))->ResetDisplay();
+        for (int col = 0; col < BaseMapData::ColCount; ++col) Of(Board().GetCellView({row, col}))->ResetDisplay();
     }
-    for (const ViewPtr& view : RoleViews()) Picture(view)->ResetDisplay();
+    for (const ViewPtr& view : Board().RoleViews()) Of(view)->ResetDisplay();
+    DrawTemperature(Board().Temperature());
     RefreshAllDecorations();
 }
 
 // ---- Places --------------------------------------------------------------------------------------------------------
 
 std::optional<Vec2> BoardPicture::PlaceOf(const Spot& spot) const {
-    if (BaseMapData::isFastMode || !cardLayer) return {};
-    if (spot.part == Spot::Goals) return RunScreen::Now ? RunScreen::Now->PlaceOfGoals() : std::nullopt;
+    if (!cardLayer) return {};
+    if (spot.part == Spot::Goals) return RunScreen::Now().PlaceOfGoals();
     if (spot.part == Spot::Centre) return cardLayer->ToWorld(spot.offset);
     const auto* view = dynamic_cast<const SceneBaseCard*>(spot.view);
     const RoleCard* role = spot.role;
     if (!role && view && spot.part >= Spot::Avatar) role = dynamic_cast<const RoleCard*>(view->c.get());
     if (role) {
-        if (const auto place = RunScreen::Now ? RunScreen::Now->PlaceOf(*role, spot.part) : std::nullopt) return place;
+        if (const auto place = RunScreen::Now().PlaceOf(*role, spot.part)) return place;
         // Without a panel the role itself stands for it.
-        for (const ViewPtr& each : RoleViews())
-            if (each->c.get() == role) return Picture(each)->WorldPos() + spot.offset;
+        for (const ViewPtr& each : Board().RoleViews())
+            if (each->c.get() == role) return Of(each)->WorldPos() + spot.offset;
         return {};
     }
     if (view) return view->WorldPos(spot.part) + spot.offset;
-    if (spot.view && RunScreen::Now) return RunScreen::Now->PlaceOf(*spot.view);
+    if (spot.view) return RunScreen::Now().PlaceOf(*spot.view);
     return {};
 }
 
-// ---- The screen around the board -----------------------------------------------------------------------------------
-
-void BoardPicture::ChooseHandCards() {
-    if (!RunScreen::Now || !RunScreen::Now->ChooseHandCards()) BoardPresence::ChooseHandCards();
-}
-
-CountDown BoardPicture::ChooseBuff() {
-    const auto chosen = RunScreen::Now ? RunScreen::Now->ChooseBuff() : std::nullopt;
-    return chosen ? InRun(*chosen) : BoardPresence::ChooseBuff();
-}
+// ---- Effects -------------------------------------------------------------------------------------------------------
 
 // The boss tears itself away in light.
 CountDown BoardPicture::PlayBossExit(const MonsterPtr& boss) {
-    const ViewPtr view = GetCardView(boss);
+    const ViewPtr view = Board().GetCardView(boss);
     const auto at = PlaceOf(view);
     if (!at) return {};
     PlaySound("magic3");
@@ -159,51 +154,10 @@ CountDown BoardPicture::PlayBossExit(const MonsterPtr& boss) {
     return PlayEffect(CardEffectName::MoveIn, view, 1.2f);
 }
 
-void BoardPicture::ShowStepStars(int reached) {
-    if (RunScreen::Now) RunScreen::Now->ShowStepStars(reached);
-}
-void BoardPicture::PlayRewards(const std::vector<RewardItemVo>& rewards, int star) {
-    if (RunScreen::Now) RunScreen::Now->PlayRewards(rewards, star);
-}
-void BoardPicture::PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from) {
-    if (const auto at = PlaceOf(from); at && RunScreen::Now) RunScreen::Now->PlayRewards(rewards, *at);
-}
-void BoardPicture::ShowBuffEnergy(int now, int max) {
-    if (RunScreen::Now) RunScreen::Now->ShowBuffEnergy(now, max);
-}
-void BoardPicture::ShowTip(const std::string& text) {
-    if (RunScreen::Now) RunScreen::Now->ShowTip(text);
-}
-void BoardPicture::ShowFormula(const std::string& key, const std::string& text) {
-    if (RunScreen::Now) RunScreen::Now->ShowFormula(key, text);
-}
-void BoardPicture::FlashHpBar(const RoleCard& role) {
-    if (RunScreen::Now) RunScreen::Now->FlashHpBar(role);
-}
-void BoardPicture::DrawHand() {
-    if (RunScreen::Now) RunScreen::Now->DrawHand();
-}
-void BoardPicture::DrawHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from, bool accepted) {
-    if (!RunScreen::Now) return;
-    RunScreen::Now->DrawHandCard(role, card, PlaceOf(from).value_or(Vec2{}), accepted);
-}
-void BoardPicture::DrawHandCardGone(const RolePtr& role, const NormalCardPtr& card) {
-    if (RunScreen::Now) RunScreen::Now->DrawHandCardGone(role, card);
-}
-
-CountDown BoardPicture::OpenStore(int storeId) {
-    return RunScreen::Now && !BaseMapData::isFastMode ? InRun(RunScreen::Now->OpenStore(storeId)) : CountDown();
-}
-CountDown BoardPicture::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
-    return RunScreen::Now && !BaseMapData::isFastMode ? InRun(RunScreen::Now->OpenQuiz(card, user)) : CountDown();
-}
-
 CountDown BoardPicture::Wait(float seconds) {
-    if (BaseMapData::isFastMode || !cardLayer) return {};
+    if (!cardLayer) return {};
     return InRun(After(*cardLayer, seconds));
 }
-
-// ---- Effects -------------------------------------------------------------------------------------------------------
 
 CountDown BoardPicture::PlayEffect(CardEffectName name, const Spot& at, float scale) {
     const auto place = PlaceOf(at);
@@ -228,7 +182,7 @@ void BoardPicture::PlayNumber(int value, NumberStyle style, const Spot& at) {
     const auto place = PlaceOf(at);
     if (!place) return;
     if (style == NumberStyle::Doll) {
-        for (const ViewPtr& view : RoleViews())
+        for (const ViewPtr& view : Board().RoleViews())
             if (view.get() == at.view) return NumberEffects::PlayPlayerNumber(view, value, style);
     }
     // Great changes are written large.
@@ -286,13 +240,13 @@ CountDown BoardPicture::PlayParticles(const PlayParticlesCfg& cfg, const ViewPtr
 // ---- Sound and speech ----------------------------------------------------------------------------------------------
 
 void BoardPicture::PlaySound(const std::string& name, float delay, bool fade) {
-    if (BaseMapData::isFastMode || !SoundManager::Instance) return;
+    if (!SoundManager::Instance) return;
     SoundManager::Instance->PlayEffect(name, false, fade, 1, delay);
 }
 
 void BoardPicture::PlayVoice(const std::string& name) {
     StopVoice();
-    if (!BaseMapData::isFastMode && SoundManager::Instance) voice = SoundManager::Instance->PlayVoice(name);
+    if (SoundManager::Instance) voice = SoundManager::Instance->PlayVoice(name);
 }
 
 void BoardPicture::StopVoice() {
@@ -301,7 +255,7 @@ void BoardPicture::StopVoice() {
 }
 
 void BoardPicture::CardTalk(const ViewPtr& view, const std::string& text, int frames) {
-    if (const SceneBaseCard* speaker = Picture(view)) TalkBox::CardTalkNew(*speaker, text, frames);
+    if (const SceneBaseCard* speaker = Of(view)) TalkBox::CardTalkNew(*speaker, text, frames);
 }
 
 void BoardPicture::ShowMadness(Madness look) {
@@ -310,7 +264,7 @@ void BoardPicture::ShowMadness(Madness look) {
         return;
     }
     constexpr const char* name = "particleDarkCrazyAll";
-    const bool on = look == Madness::Full && !BaseMapData::isFastMode;
+    const bool on = look == Madness::Full;
     if (on == static_cast<bool>(madness)) return;
     SoundManager* sounds = SoundManager::Instance;
     if (on) {
@@ -329,28 +283,27 @@ void BoardPicture::ShowMadness(Madness look) {
 // ---- What changes on a card ----------------------------------------------------------------------------------------
 
 CountDown BoardPicture::PlayLunge(const ViewPtr& view, const ViewPtr& target, float seconds) {
-    SceneBaseCard* card = Picture(view);
+    SceneBaseCard* card = Of(view);
     const auto to = PlaceOf(target);
     return card && to ? InRun(card->Lunge(*to, seconds)) : CountDown();
 }
 
 void BoardPicture::Bounce(const ViewPtr& view) {
-    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->Bounce();
+    if (SceneBaseCard* card = Of(view)) card->Bounce();
 }
 
 void BoardPicture::ShakeScreen(float seconds, float strength) {
     // The rules count in cards.
     constexpr float cardWidth = 142;
-    if (cardLayer && !BaseMapData::isFastMode) ScreenUtil::Shake(*cardLayer->parent(), seconds, strength * cardWidth);
+    if (cardLayer) ScreenUtil::Shake(*cardLayer->parent(), seconds, strength * cardWidth);
 }
 
-void BoardPicture::SetTemperature(TemperatureEffect effect) {
+void BoardPicture::DrawTemperature(TemperatureEffect effect) {
     if (GlobalVolumeManager::Instance) GlobalVolumeManager::Instance->SetTemperature(effect);
 }
 
 void BoardPicture::RefreshDecorations(const CardPtr& card) {
-    if (BaseMapData::isFastMode) return;
-    const ViewPtr view = GetCardView(card);
+    const ViewPtr view = Board().GetCardView(card);
     const bool isSeen = view && view->c == card && view->isShow;
     decorations.Show(card, isSeen ? card->Decorations() : std::vector<Decoration>());
 }
@@ -358,12 +311,12 @@ void BoardPicture::RefreshDecorations(const CardPtr& card) {
 void BoardPicture::RefreshAllDecorations() {
     // Of cards that have gone, too.
     for (const CardPtr& card : decorations.Cards()) RefreshDecorations(card);
-    for (const ViewPtr& view : GetCards()) RefreshDecorations(view->c);
+    for (const ViewPtr& view : Board().GetCards()) RefreshDecorations(view->c);
 }
 
 void BoardPicture::Shake(const ViewPtr& view) {
-    SceneBaseCard* card = Picture(view);
-    if (!card || BaseMapData::isFastMode) return;
+    SceneBaseCard* card = Of(view);
+    if (!card) return;
     card->Shake();
     card->Flash({2.4f, 1.5f, 1.3f, 1});
     // The player's own wounds are felt by the whole board.
@@ -371,31 +324,29 @@ void BoardPicture::Shake(const ViewPtr& view) {
 }
 
 void BoardPicture::UpdateTagIcon(const ViewPtr& view, bool animate) {
-    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->UpdateTagIcon(animate);
+    if (SceneBaseCard* card = Of(view)) card->UpdateTagIcon(animate);
 }
 
 void BoardPicture::RefreshTagTurn() {
-    if (BaseMapData::isFastMode) return;
     for (int row = 0; row < BaseMapData::RowCount; ++row) {
-        for (int col = 0; col < BaseMapData::ColCount; ++col) Picture(GetCellView({row, col}))->RefreshTagTurn();
+        for (int col = 0; col < BaseMapData::ColCount; ++col) Of(Board().GetCellView({row, col}))->RefreshTagTurn();
     }
-    for (const ViewPtr& view : RoleViews()) Picture(view)->RefreshTagTurn();
+    for (const ViewPtr& view : Board().RoleViews()) Of(view)->RefreshTagTurn();
 }
 
 void BoardPicture::RefreshValue(const ViewPtr& view, bool animate) {
-    if (BaseMapData::isFastMode) return;
-    if (SceneBaseCard* card = Picture(view))
+    if (SceneBaseCard* card = Of(view))
         card->RefreshValue(animate);
-    else if (view && RunScreen::Now)
-        RunScreen::Now->RefreshHandCard(view->c);
+    else if (view)
+        RunScreen::Now().RefreshHandCard(view->c);
 }
 
 void BoardPicture::SetFreezeEffect(const ViewPtr& view) {
-    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->SetFreezeEffect();
+    if (SceneBaseCard* card = Of(view)) card->SetFreezeEffect();
 }
 
 void BoardPicture::RefreshCrystal(const ViewPtr& view) {
-    if (SceneRoleCard* card = RolePicture(view); card && !BaseMapData::isFastMode) card->RefreshCrystal();
+    if (SceneRoleCard* card = RolePicture(view)) card->RefreshCrystal();
 }
 
 // ---- The pictures of the base's steps ------------------------------------------------------------------------------
@@ -406,12 +357,12 @@ ViewPtr BoardPicture::NewView(bool forRole) {
 }
 
 void BoardPicture::DrawData(const ViewPtr& view) {
-    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->DrawData();
+    if (SceneBaseCard* card = Of(view)) card->DrawData();
 }
 
 CountDown BoardPicture::DrawShow(const ViewPtr& view, CardDisplayType type, float delay) {
-    SceneBaseCard* card = Picture(view);
-    if (!card || BaseMapData::isFastMode) return {};
+    SceneBaseCard* card = Of(view);
+    if (!card) return {};
     const CountDown shown = card->DrawShow(type, delay);
     if (view->c) RefreshDecorations(view->c);
     const auto boss = std::dynamic_pointer_cast<BaseMonster>(view->c);
@@ -421,8 +372,8 @@ CountDown BoardPicture::DrawShow(const ViewPtr& view, CardDisplayType type, floa
 }
 
 CountDown BoardPicture::DrawHide(const ViewPtr& view, CardDisplayType type, float delay) {
-    SceneBaseCard* card = Picture(view);
-    if (!card || BaseMapData::isFastMode) return {};
+    SceneBaseCard* card = Of(view);
+    if (!card) return {};
     if (view->c) RefreshDecorations(view->c);
     // What was killed does not fade: it burns, and its ashes fly.
     if (type != CardDisplayType::None && view->c && view->c->isDead && view->c->IsMonster()) {
@@ -434,34 +385,33 @@ CountDown BoardPicture::DrawHide(const ViewPtr& view, CardDisplayType type, floa
 }
 
 void BoardPicture::DrawCell(const ViewPtr& view) {
-    if (SceneBaseCard* card = Picture(view); card && !BaseMapData::isFastMode) card->DrawCell();
+    if (SceneBaseCard* card = Of(view)) card->DrawCell();
 }
 
 CountDown BoardPicture::DrawMove(const ViewPtr& view, Cell target, float seconds, MoveEase ease) {
-    SceneBaseCard* card = Picture(view);
-    if (!card || BaseMapData::isFastMode) return {};
+    SceneBaseCard* card = Of(view);
+    if (!card) return {};
     return InRun(card->DrawMove(target, seconds, EaseOf(ease)));
 }
 
 CountDown BoardPicture::DrawSlideIn(const ViewPtr& view, Cell from) {
-    SceneBaseCard* card = Picture(view);
-    return card && !BaseMapData::isFastMode ? InRun(card->DrawSlideIn(from)) : CountDown();
+    SceneBaseCard* card = Of(view);
+    return card ? InRun(card->DrawSlideIn(from)) : CountDown();
 }
 
 CountDown BoardPicture::DrawReplace(const ViewPtr& view, const CardPtr& newCard, Color edge, bool sound) {
-    if (BaseMapData::isFastMode) return {};
     if (sound) PlaySound("dissolve");
-    SceneBaseCard* card = Picture(view);
+    SceneBaseCard* card = Of(view);
     if (!card) {
-        if (RunScreen::Now) RunScreen::Now->RefreshHandCard(newCard);
+        RunScreen::Now().RefreshHandCard(newCard);
         return {};
     }
     return InRun(card->DrawReplace(edge));
 }
 
 CountDown BoardPicture::DrawBurning(const ViewPtr& view, float seconds, Color edge) {
-    SceneBaseCard* card = Picture(view);
-    if (!card || BaseMapData::isFastMode) return {};
+    SceneBaseCard* card = Of(view);
+    if (!card) return {};
     PlaySound("dissolve");
     return InRun(card->DrawBurning(seconds, edge));
 }

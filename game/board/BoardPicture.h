@@ -8,39 +8,28 @@
 #include "game/board/effects/Decorations.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/sound/SoundManager.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 
-// The board as the player sees and hears it. It decides nothing: every step of the base changes the data first, and
-// this adds the pictures, whose tokens let the run wait for them.
+// The board as the player sees and hears it. It decides nothing; its tokens let the run wait for the pictures.
 //
-// Nothing is drawn while a match is caught up; ResetDisplay then shows what has come of it. Tokens of an ended run
+// Rules do not reach it while a match is caught up; ResetDisplay then shows what has come of it. Tokens of an ended run
 // never end, so that its chains stop there.
-class BoardPicture : public BoardPresence {
+class BoardPicture : public Picture {
   public:
     // Views are made in `cardLayer`, with positions from its middle.
     explicit BoardPicture(engine::Object& cardLayer);
     ~BoardPicture() override;
 
     // The picture of a view of the board; none for a view of the hand.
-    static SceneBaseCard* Picture(const ViewPtr& view);
+    static SceneBaseCard* Of(const ViewPtr& view);
     void ResetDisplay();
 
-    // On the canvas. None for what has no place, and while a match is caught up.
+    // On the canvas. None for what has no place.
     std::optional<engine::Vec2> PlaceOf(const Spot& spot) const;
 
-    void ChooseHandCards() override;
-    CountDown ChooseBuff() override;
     CountDown PlayBossExit(const MonsterPtr& boss) override;
-    void ShowStepStars(int reached) override;
-    void PlayRewards(const std::vector<RewardItemVo>& rewards, int star) override;
-    void PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from) override;
-    void ShowBuffEnergy(int now, int max) override;
-
-    CountDown OpenStore(int storeId) override;
-    CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override;
-
     CountDown Wait(float seconds) override;
 
     CountDown PlayEffect(CardEffectName name, const Spot& at, float scale) override;
@@ -59,14 +48,11 @@ class BoardPicture : public BoardPresence {
     void PlayVoice(const std::string& name) override;
     void StopVoice() override;
     void CardTalk(const ViewPtr& view, const std::string& text, int frames) override;
-    void ShowTip(const std::string& text) override;
-    void ShowFormula(const std::string& key, const std::string& text) override;
     void ShowMadness(Madness look) override;
 
     CountDown PlayLunge(const ViewPtr& view, const ViewPtr& target, float seconds) override;
     void Bounce(const ViewPtr& view) override;
     void ShakeScreen(float seconds, float strength) override;
-    void SetTemperature(TemperatureEffect effect) override;
     void RefreshDecorations(const CardPtr& card) override;
 
     void Shake(const ViewPtr& view) override;
@@ -75,7 +61,6 @@ class BoardPicture : public BoardPresence {
     void RefreshValue(const ViewPtr& view, bool animate) override;
     void SetFreezeEffect(const ViewPtr& view) override;
     void RefreshCrystal(const ViewPtr& view) override;
-    void FlashHpBar(const RoleCard& role) override;
 
   protected:
     // A living boss of a chapter has appeared.
@@ -90,9 +75,7 @@ class BoardPicture : public BoardPresence {
     CountDown DrawSlideIn(const ViewPtr& view, Cell from) override;
     CountDown DrawReplace(const ViewPtr& view, const CardPtr& newCard, engine::Color edge, bool sound) override;
     CountDown DrawBurning(const ViewPtr& view, float seconds, engine::Color edge) override;
-    void DrawHand() override;
-    void DrawHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from, bool accepted) override;
-    void DrawHandCardGone(const RolePtr& role, const NormalCardPtr& card) override;
+    void DrawTemperature(TemperatureEffect effect) override;
     void DrawCleared() override;
 
   private:

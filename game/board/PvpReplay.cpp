@@ -11,6 +11,7 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
@@ -56,7 +57,7 @@ void PvpReplay::Step() {
         engine::Log::Error("对手的操作无效，已忽略: " + std::to_string(waiting.front().data.ser));
         waiting.pop_front();
     }
-    if (waiting.empty() || cards.MoviePlaying() || cards.IsMoving()) return;
+    if (waiting.empty() || Board().MoviePlaying() || cards.IsMoving()) return;
     const PvpActionData action = waiting.front();
     const bool isOnTurn = RoleOf(action.role->userId)->gameState == RoleGameState::Playing;
     if (!isOnTurn && action.type != PvpActionData::Timeout) return;
@@ -87,7 +88,7 @@ void PvpReplay::Move(const RolePtr& role, std::vector<Cell> cells) {
     const MoveDir dir = CardUtils::CalDirByPos(role->Pos(), cells.front());
     cells.erase(cells.begin());
     Run().ResetLastCardSelectPos(std::move(cells));
-    cards.AutoMove(role, dir);
+    Board().AutoMove(role, dir);
 }
 
 void PvpReplay::UseCard(const RolePtr& role, const PvpActionVo& data, std::vector<Cell> cells) {
@@ -119,8 +120,8 @@ void PvpReplay::Timeout(const PvpActionData& action) {
     const ValChangeInfo loss(nullptr, -RoleCard::TimeoutLife, nullptr, ChangeType::System);
     const ValChangeResult result = role->ValChange(loss);
     role->TimeoutAdd();
-    CardUtils::PlayValChangeText(cards.GetRoleCardView(role), loss, result);
-    Run().EndTurn(role).End([hold = cards.HoldMovie()] {});
+    CardUtils::PlayValChangeText(Board().GetRoleCardView(role), loss, result);
+    Run().EndTurn(role).End([hold = Board().HoldMovie()] {});
 }
 
 void PvpReplay::FastActions(const std::vector<PvpActionVo>& actions) {
@@ -139,7 +140,7 @@ void PvpReplay::FastActions(const std::vector<PvpActionVo>& actions) {
             const std::size_t before = waiting.size();
             Step();
             // Rules ask what the views show.
-            cards.Refresh(CardDisplayType::None, CardDisplayType::None);
+            Board().Refresh(CardDisplayType::None, CardDisplayType::None);
             if (waiting.size() < before) continue;
             engine::Log::Error("快速模式 玩家状态不对 剩余action" + std::to_string(waiting.size()));
             waiting.clear();

@@ -23,7 +23,7 @@ class TagBox;
 
 // The picture of a card on the board: a frame, a figure, and small parts that join it only while the card needs them.
 //
-// Who shows what is decided by BoardPresence (SetData, Show, Hide ...), which calls the Draw operations here; all other
+// Who shows what is decided by BoardViews (SetData, Show, Hide ...), which calls the Draw operations here; all other
 // code goes through it. The rest may be called by anybody. All operations end their tokens, also when the view has no
 // object or is hidden.
 //
@@ -50,7 +50,7 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     explicit SceneBaseCard(engine::Object& cardLayer);
     ~SceneBaseCard() override;
 
-    // ---- For BoardPresence ---------------------------------------------------------------------------------------
+    // ---- For Board() ----------------------------------------------------------------------------------------
 
     // The card `c`, as it is now.
     virtual void DrawData();

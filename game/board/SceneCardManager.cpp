@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/board/RunScreen.h"
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/describe/CardDescribeWindow.h"
@@ -17,9 +16,11 @@
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/AutoModeHandler.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
@@ -46,7 +47,7 @@ bool IsWide(MoveDir dir) {
 }  // namespace
 
 SceneCardManager::SceneCardManager(engine::Object& cardLayer, engine::Object& veil)
-    : BoardPicture(cardLayer), layer(cardLayer), cardSelect(*this, veil) {
+    : BoardPicture(cardLayer), layer(cardLayer), cardSelect(veil) {
     ListenToHandle();
     EM::Add<BoardRedrawn>(life, [this] { CheckStore(); });
 }
@@ -54,7 +55,7 @@ SceneCardManager::SceneCardManager(engine::Object& cardLayer, engine::Object& ve
 SceneCardManager::~SceneCardManager() = default;
 
 SceneRoleCard* SceneCardManager::RoleView(const RolePtr& role) const {
-    return dynamic_cast<SceneRoleCard*>(GetRoleCardView(role).get());
+    return dynamic_cast<SceneRoleCard*>(Board().GetRoleCardView(role).get());
 }
 
 void SceneCardManager::DrawCleared() {
@@ -77,9 +78,9 @@ void SceneCardManager::ListenToHandle() {
 }
 
 bool SceneCardManager::CheckHandleDisable() const {
-    if (!BaseMapData::isGaming || IsMoving() || MoviePlaying() || SceneMap::IsOpenSelectCard()) return true;
+    if (!BaseMapData::isGaming || IsMoving() || Board().MoviePlaying() || SceneMap::IsOpenSelectCard()) return true;
     if (SceneMap::ActionCount() > 0 || AutoModeHandler::NowHandler()) return true;
-    if (RunScreen::Now && RunScreen::Now->HoldsTouch()) return true;
+    if (RunScreen::Now().HoldsTouch()) return true;
     static constexpr const char* windows[] = {
         WindowName::CardDescribeWindow, WindowName::StoryStartPanel, WindowName::Confirm,
         WindowName::EndlessBuffPanel,   WindowName::TaskCheckPanel,  WindowName::QianghuaShuxingPanel,
@@ -158,13 +159,13 @@ void SceneCardManager::OnHandleCancelMove() {
 
 void SceneCardManager::OnHandleEndMove(const Handle::MoveParam& drag) {
     // The board may have begun to move under the finger.
-    if (!moveEnable || MoviePlaying()) return OnHandleCancelMove();
+    if (!moveEnable || Board().MoviePlaying()) return OnHandleCancelMove();
     constexpr float quick = 0.3f, enough = 0.5f;
     float pro = Progress(drag);
     if (RoleAttack(drag.dir, RoleCard::Me, pro)) return;
     if (drag.time < quick) pro *= 2;
     if (pro < enough || !BaseMapData::Instance->CheckMove(*RoleCard::Me, drag.dir)) return OnHandleCancelMove();
-    Start({RoleCard::Me, MoveMode::Normal, drag.dir, pro, {}});
+    Walk(RoleCard::Me, drag.dir, pro).End([role = RoleCard::Me, dir = drag.dir] { TurnFlow::MoveComplete(role, dir); });
 }
 
 void SceneCardManager::OnHandleClick(Vec2 world) {
@@ -175,9 +176,9 @@ void SceneCardManager::OnHandleClick(Vec2 world) {
     }
     const ViewPtr view = GetCardByPosition(world, false);
     if (!view) return;
-    if (const auto sight = RunScreen::Now ? RunScreen::Now->Sight() : std::nullopt) {
+    if (const auto sight = RunScreen::Now().Sight()) {
         constexpr int everything = 4;
-        const ViewPtr me = GetRoleCardView(RoleCard::Me);
+        const ViewPtr me = Board().GetRoleCardView(RoleCard::Me);
         if (!me) return;
         const Cell a = view->gridPos, b = me->gridPos;
         if (*sight < everything && std::abs(a.row - b.row) + std::abs(a.col - b.col) > *sight) return;
@@ -193,8 +194,8 @@ ViewPtr SceneCardManager::GetCardByPosition(Vec2 world, bool includeDead) const 
             const Vec2 corner = SceneBaseCard::Grid2Screen({row, col}) - Vec2{CardWidth, CardHeight} / 2;
             if (!engine::Rect{corner.x, corner.y, CardWidth, CardHeight}.Contains(point)) continue;
             const CardPtr card = BaseMapData::Instance->GetBaseData(Cell{row, col});
-            if (card && card->IsRole()) return GetCardView(card);
-            return card || includeDead ? GetCellView({row, col}) : nullptr;
+            if (card && card->IsRole()) return Board().GetCardView(card);
+            return card || includeDead ? Board().GetCellView({row, col}) : nullptr;
         }
     }
     return nullptr;
@@ -202,10 +203,15 @@ ViewPtr SceneCardManager::GetCardByPosition(Vec2 world, bool includeDead) const 
 
 // ---- Moves and strikes ---------------------------------------------------------------------------------------------
 
-void SceneCardManager::AutoMove(const RolePtr& role, MoveDir dir) {
-    if (BaseMapData::isFastMode) return BoardPresence::AutoMove(role, dir);
+CountDown SceneCardManager::DrawWalk(const RolePtr& role, MoveDir dir) {
     if (runLogEnabled) RunLog("角色[", role->GetName(), "]自动移动");
-    Start({role, MoveMode::Normal, dir, 0, {}});
+    return Walk(role, dir, 0);
+}
+
+CountDown SceneCardManager::Walk(const RolePtr& role, MoveDir dir, float pro) {
+    const CountDown arrived = CountDown::Start(1);
+    Start({role, MoveMode::Normal, dir, pro, arrived, {}});
+    return arrived;
 }
 
 bool SceneCardManager::RoleAttack(MoveDir dir, const RolePtr& role, float pro) {
@@ -213,13 +219,13 @@ bool SceneCardManager::RoleAttack(MoveDir dir, const RolePtr& role, float pro) {
     if (BaseMapData::isFastMode)
         TurnFlow::AttackComplete(role);
     else
-        Start({role, MoveMode::Attack, dir, pro, {}});
+        Start({role, MoveMode::Attack, dir, pro, {}, {}});
     return true;
 }
 
 void SceneCardManager::Start(MoveTarget move) {
     isDragged = false;
-    move.hold = HoldMovie();
+    move.hold = Board().HoldMovie();
     movedCard.push_back(std::move(move));
 }
 
@@ -246,27 +252,20 @@ void SceneCardManager::Complete(const MoveTarget& move) {
         view->StopAttack();
         view->ResetSortLayer(SceneBaseCard::MoveLayer);
     }
-    if (move.moveMode != MoveMode::Attack) return TurnFlow::MoveComplete(move.role, move.moveDir);
+    if (move.moveMode != MoveMode::Attack) return move.arrived.Next();
     // The blow falls when the thrust arrives.
     const WeaponPtr weapon = move.role->NowWeapon;
     const bool hasTarget = weapon && !weapon->targets.empty();
     const CountDown thrust =
-        hasTarget ? PlayLunge(GetRoleCardView(move.role), weapon->targets.front(), 0.1f) : CountDown();
+        hasTarget ? PlayLunge(Board().GetRoleCardView(move.role), weapon->targets.front(), 0.1f) : CountDown();
     thrust.End([move] { TurnFlow::AttackComplete(move.role); });
 }
 
 // ---- What cards and bosses ask of the player -----------------------------------------------------------------------
 
-BoardPresence::Pick SceneCardManager::Choose(const std::vector<ViewPtr>& candidates, int count, int iconType,
+std::optional<Pick> SceneCardManager::Choose(const std::vector<ViewPtr>& candidates, int count, int iconType,
                                              bool places) {
-    if (chooser || BaseMapData::isFastMode) return BoardPicture::Choose(candidates, count, iconType, places);
     return cardSelect.Start(candidates, count, iconType, places);
-}
-
-CountDown SceneCardManager::ChooseBuff() {
-    // The bar is seen to be full first.
-    constexpr float pause = 0.3f;
-    return Wait(pause).End([this, hold = HoldMovie()] { return BoardPicture::ChooseBuff(); });
 }
 
 CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {
@@ -274,13 +273,13 @@ CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {
     if (level->GetBossState(boss->Id()) != LevelMapData::NotShown) return {};
     level->SetBossState(boss->Id(), LevelMapData::Showing);
     // Nobody waits for it, but the board does.
-    FM::Nextframe({run, [this, level, boss, hold = HoldMovie()] {
-                       RunScreen* screen = RunScreen::Now;
-                       const CountDown talk = screen ? screen->BossTalk(boss) : CountDown();
-                       talk.End([this, level, boss, hold, alive = std::weak_ptr(run)]() -> CountDown {
+    FM::Nextframe({run, [this, level, boss, hold = Board().HoldMovie()] {
+                       RunScreen::Now()
+                           .BossTalk(boss)
+                           .End([this, level, boss, hold, alive = std::weak_ptr(run)]() -> CountDown {
                                if (alive.expired()) return {};
                                level->SetBossState(boss->Id(), LevelMapData::Shown);
-                               const ViewPtr view = GetCardView(boss);
+                               const ViewPtr view = Board().GetCardView(boss);
                                return view && view->isShow ? Describe(view) : CountDown();
                            })
                            .End([hold] {});
@@ -290,7 +289,7 @@ CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {
 
 ViewPtr SceneCardManager::GetBossViewForce(const MonsterPtr& boss) {
     const Cell me = RoleCard::Me->Pos();
-    if (boss->Pos() != me) return GetCardView(boss->Pos());
+    if (boss->Pos() != me) return Board().GetCardView(boss->Pos());
     BaseMapData& model = *BaseMapData::Instance;
     Cell cell;
     const std::vector<Cell> empty = model.GetEmptyPos();
@@ -306,9 +305,9 @@ ViewPtr SceneCardManager::GetBossViewForce(const MonsterPtr& boss) {
         model.ReplaceCard(card, boss);
     else
         model.AddCard(boss, cell);
-    const ViewPtr view = GetCellView(cell);
-    SetData(view, boss);
-    Show(view);
+    const ViewPtr view = Board().GetCellView(cell);
+    Board().SetData(view, boss);
+    Board().Show(view);
     return view;
 }
 
@@ -316,20 +315,19 @@ ViewPtr SceneCardManager::GetBossViewForce(const MonsterPtr& boss) {
 
 void SceneCardManager::CardUpgrade(int cardId) {
     const auto isOfKind = [cardId](const CardView& view) { return !view.c->IsMonster() && view.c->Id() == cardId; };
-    for (const ViewPtr& view : GetCards(isOfKind)) RefreshValue(view, false);
+    for (const ViewPtr& view : Board().GetCards(isOfKind)) RefreshValue(view, false);
 }
 
 void SceneCardManager::ResetGameMark() {
-    for (const ViewPtr& view : RoleViews()) static_cast<SceneRoleCard&>(*view).SetGameMark(false);
+    for (const ViewPtr& view : Board().RoleViews()) static_cast<SceneRoleCard&>(*view).SetGameMark(false);
 }
 
 void SceneCardManager::CheckStore() {
-    if (!RunScreen::Now) return;
     const auto isStore = [](const CardView& view) {
         return !view.c->IsMonster() && view.c->Id() == CardIds::KaPianShangDian;
     };
-    const std::vector<ViewPtr> stores = GetCards(isStore);
-    if (!stores.empty()) RunScreen::Now->ShowStore(stores.front());
+    const std::vector<ViewPtr> stores = Board().GetCards(isStore);
+    if (!stores.empty()) RunScreen::Now().ShowStore(stores.front());
 }
 
 }  // namespace duskvale

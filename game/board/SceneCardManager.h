@@ -6,6 +6,7 @@
 #include "game/board/BoardPicture.h"
 #include "game/board/Handle.h"
 #include "game/board/SceneCardSelect.h"
+#include "game/rules/run/Board.h"
 
 namespace duskvale {
 
@@ -20,7 +21,9 @@ struct MoveTarget {
     MoveDir moveDir = MoveDir::None;
     // 0 to 1. A drag has already gone a part of the way.
     float pro = 0;
-    BoardPresence::MovieHold hold;
+    // Of a walk.
+    CountDown arrived;
+    MovieHold hold;
 };
 
 // The board in the player's hands: he drags his role, aims his weapon, and taps cards to read about them or to choose
@@ -35,7 +38,6 @@ class SceneCardManager : public BoardPicture {
     void Frame();
     bool IsMoving() const { return !movedCard.empty(); }
 
-    void AutoMove(const RolePtr& role, MoveDir dir) override;
     // `pro` is how far the player has drawn already. False: the weapon reaches nothing there.
     bool RoleAttack(MoveDir dir, const RolePtr& role, float pro);
 
@@ -51,11 +53,11 @@ class SceneCardManager : public BoardPicture {
     // The boss's view. Should the player's role stand in its place, the boss gets another one.
     ViewPtr GetBossViewForce(const MonsterPtr& boss);
 
-    CountDown ChooseBuff() override;
     SceneCardSelect& select() { return cardSelect; }
 
   protected:
-    Pick Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) override;
+    std::optional<Pick> Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) override;
+    CountDown DrawWalk(const RolePtr& role, MoveDir dir) override;
     CountDown BossIn(const MonsterPtr& boss) override;
     void DrawCleared() override;
 
@@ -71,6 +73,8 @@ class SceneCardManager : public BoardPicture {
     // The drag along its axis, as a part of the way to the next cell.
     float Progress(const Handle::MoveParam& drag) const;
     void Place(SceneRoleCard& view, MoveDir dir, float pro);
+    // Ends when the role has arrived.
+    CountDown Walk(const RolePtr& role, MoveDir dir, float pro);
     void Start(MoveTarget move);
     void Step(MoveTarget& move);
     void Complete(const MoveTarget& move);

@@ -4,18 +4,20 @@
 #include <cstdlib>
 
 #include "game/board/BoardPicture.h"
-#include "game/board/RunScreen.h"
 #include "game/board/SceneMap.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/PvpMapData.h"
+#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {
 
 // A place without a card shows a frame, or it could not be seen that it may be chosen.
 void SetCandidate(const ViewPtr& view) {
-    SceneBaseCard* picture = BoardPicture::Picture(view);
+    SceneBaseCard* picture = BoardPicture::Of(view);
     if (!picture) return;
     picture->ResetSelect();
     if (view->isShow)
@@ -26,25 +28,24 @@ void SetCandidate(const ViewPtr& view) {
 
 }  // namespace
 
-SceneCardSelect::SceneCardSelect(BoardPresence& board, engine::Object& veil) : board(board), veil(veil) {
+SceneCardSelect::SceneCardSelect(engine::Object& veil) : veil(veil) {
     veil.SetActive(false);
 }
 
 bool SceneCardSelect::IsInSight(const CardView& view, const CardView& me) const {
-    const auto sight = RunScreen::Now ? RunScreen::Now->Sight() : std::nullopt;
+    const auto sight = RunScreen::Now().Sight();
     constexpr int everything = 4;
     if (!sight || *sight >= everything) return true;
     return std::abs(view.gridPos.row - me.gridPos.row) + std::abs(view.gridPos.col - me.gridPos.col) <= *sight;
 }
 
-BoardPresence::Pick SceneCardSelect::Start(const std::vector<ViewPtr>& candidates, int count, int iconType,
-                                           bool places) {
+Pick SceneCardSelect::Start(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) {
     CancelSelect();
-    BoardPresence::Pick pick;
-    const ViewPtr me = board.GetRoleCardView(RoleCard::Me);
-    const auto sight = RunScreen::Now ? RunScreen::Now->Sight() : std::nullopt;
+    Pick pick;
+    const ViewPtr me = Board().GetRoleCardView(RoleCard::Me);
+    const auto sight = RunScreen::Now().Sight();
     if (!places && sight == 0) {
-        board.CardTalk(me, "太黑了，我什么都看不见");
+        Show().CardTalk(me, "太黑了，我什么都看不见");
         return pick;
     }
     for (const ViewPtr& view : candidates) {
@@ -53,7 +54,7 @@ BoardPresence::Pick SceneCardSelect::Start(const std::vector<ViewPtr>& candidate
     }
     if (_canSelectCardBoxes.empty() || count <= 0) {
         const char* notice = places ? "好像没有可以传送的地方" : sight ? "可见视野内没有目标" : "没有找到目标";
-        if (_canSelectCardBoxes.empty()) board.CardTalk(me, notice);
+        if (_canSelectCardBoxes.empty()) Show().CardTalk(me, notice);
         _canSelectCardBoxes.clear();
         return pick;
     }
@@ -75,7 +76,7 @@ void SceneCardSelect::AddSelect(const ViewPtr& view) {
     if (std::find(candidates.begin(), candidates.end(), view) == candidates.end()) return;
     if (std::erase(*_nowSelect, view) > 0) return SetCandidate(view);
     _nowSelect->push_back(view);
-    if (SceneBaseCard* picture = BoardPicture::Picture(view)) {
+    if (SceneBaseCard* picture = BoardPicture::Of(view)) {
         picture->SetSelect(_iconType);
         picture->Bounce();
     }
@@ -86,12 +87,12 @@ void SceneCardSelect::SelectCompleted() {
     isComplete = true;
     constexpr float pause = 0.35f;
     // A choice that was cancelled meanwhile has another token, or none.
-    board.Wait(pause).End([this, picked = _nowSelect] {
+    Show().Wait(pause).End([this, picked = _nowSelect] {
         if (_nowSelect != picked) return;
         for (const ViewPtr& view : *picked) {
-            if (view->c) board.PlayBurst(Burst::CardTurn, view, view->c->BaseColor());
+            if (view->c) Show().PlayBurst(Burst::CardTurn, view, view->c->BaseColor());
         }
-        board.PlaySound("magic8");
+        Show().PlaySound("magic8");
         if (BaseMapData::NowGameMode() == GameMode::PvP) {
             std::vector<Cell> cells;
             for (const ViewPtr& view : *picked) cells.push_back(view->gridPos);
@@ -122,7 +123,7 @@ void SceneCardSelect::CloseVeil() {
     SceneMap::CloseSelectCard();
     if (veil) veil->SetActive(false);
     for (const ViewPtr& view : std::exchange(_canSelectCardBoxes, {})) {
-        if (SceneBaseCard* picture = BoardPicture::Picture(view)) picture->ResetSelect();
+        if (SceneBaseCard* picture = BoardPicture::Of(view)) picture->ResetSelect();
     }
 }
 

@@ -3,7 +3,7 @@
 
 #include "engine/scene/Object.h"
 #include "game/board/SceneBaseCard.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 
 namespace duskvale {
 
@@ -11,10 +11,9 @@ namespace duskvale {
 // put them back, until there are enough.
 class SceneCardSelect {
   public:
-    // Both must live as long as this.
-    SceneCardSelect(BoardPresence& board, engine::Object& veil);
+    explicit SceneCardSelect(engine::Object& veil);
 
-    BoardPresence::Pick Start(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
+    Pick Start(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
     // The match has moved on without the choice: whoever waits for it gets nothing.
     void CancelSelect();
     // Without an answer, at the end of a run.
@@ -28,7 +27,6 @@ class SceneCardSelect {
     void CloseVeil();
     bool IsInSight(const CardView& view, const CardView& me) const;
 
-    BoardPresence& board;
     engine::Ref<engine::Object> veil;
     std::vector<ViewPtr> _canSelectCardBoxes;
     std::size_t max = 0;

@@ -13,6 +13,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/window/UIM.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
@@ -50,7 +51,7 @@ void SceneMap::GameStart() {
     }
     isRun = true;
     scene.mapView->Show();
-    BoardPresence::Use(scene.cards.get());
+    Board().Use(scene.cards.get());
     FM::RegisterUpdate({&scene, "Frame", Frame});
 }
 
@@ -59,10 +60,10 @@ void SceneMap::Stop() {
     isRun = false;
     FM::CancelUpdate({&scene, "Frame", Frame});
     scene.replay->Clear();
-    scene.cards->Clear();
+    Board().Clear();
     CloseSelectCard();
     scene.mapView->Clear();
-    BoardPresence::Use(nullptr);
+    Board().Use(nullptr);
 }
 
 void SceneMap::Reset() {
@@ -81,7 +82,7 @@ void SceneMap::Frame() {
     Handle::Frame();
     scene.mapView->Frame();
     scene.cards->Frame();
-    if (scene.cards->MoviePlaying()) return;
+    if (Board().MoviePlaying()) return;
     scene.replay->Step();
     TurnFlow::Idle();
 }

@@ -4,7 +4,6 @@
 
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
-#include "game/board/RunScreen.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"
@@ -16,8 +15,10 @@
 #include "game/framework/widget/MonoBind.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 
@@ -81,7 +82,7 @@ void SceneMapView::SetJiyiPart(const JiYiPartCfg* cfg) {
         const Vec2 place = SceneBaseCard::Grid2Screen(CellOf(*partCfg->grid));
         partUI->object().SetWorldPosition(cardLayerUI->ToWorld(place));
     }
-    if (RunScreen::Now) RunScreen::Now->SetPart(onBoard ? nullptr : partCfg);
+    RunScreen::Now().SetPart(onBoard ? nullptr : partCfg);
 }
 
 void SceneMapView::Frame() {
@@ -96,11 +97,10 @@ void SceneMapView::TouchPart(Vec2 world) {
     const double now = Engine::Get().time();
     if (clickTime && now - *clickTime < pause) return;
     if (!partUI->object().ContainsWorld(world)) return;
-    const SceneCardManager& cards = *SceneMap::Cards();
     const Cell cell = CellOf(*partCfg->grid);
-    const ViewPtr view = cards.GetCellView(cell);
+    const ViewPtr view = Board().GetCellView(cell);
     const bool isCovered = !view || view->isShow || !RoleCard::Me || RoleCard::Me->Pos() == cell;
-    if (isCovered || cards.CheckHandleDisable()) return;
+    if (isCovered || SceneMap::Cards()->CheckHandleDisable()) return;
     clickTime = now;
     Finds::Now().Fragment(partCfg->id);
 }

@@ -1,6 +1,5 @@
 #include "game/board/SceneRoleCard.h"
 
-#include "game/board/RunScreen.h"
 #include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/parts/CardMarks.h"
@@ -10,7 +9,8 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Picture.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -86,7 +86,7 @@ void SceneRoleCard::SetArmor(int change) {
         const Vec2 at = armor->object().worldPosition();
         if (change > 0) CardEffectParticles::Play("particleArmorAdd", at);
         if (now <= 0) CardEffectParticles::Play("particleArmorBroken", at);
-        Board().PlayNumber(change, NumberStyle::Armor, Spot(shared_from_this(), Spot::View, {46, -60}));
+        Show().PlayNumber(change, NumberStyle::Armor, Spot(shared_from_this(), Spot::View, {46, -60}));
     }
     if (now <= 0) armor.reset();
 }
@@ -113,7 +113,7 @@ void SceneRoleCard::RefreshWeapon() {
     const WeaponPtr before = std::exchange(_nowWeapon, role->NowWeapon);
     if (!_nowWeapon) {
         if (equip) {
-            Board().PlaySound("armorBreak");
+            Show().PlaySound("armorBreak");
             CardEffectParticles::Play("particleArmorBroken", equip->object().worldPosition());
         }
         equip.reset();
@@ -145,7 +145,7 @@ void SceneRoleCard::UpdateTagIcon(bool doAnimation) {
 }
 
 void SceneRoleCard::CheckDarkness() {
-    if (RunScreen::Now && c == RoleCard::Me) RunScreen::Now->SetDarkness();
+    if (c == RoleCard::Me) RunScreen::Now().SetDarkness();
 }
 
 void SceneRoleCard::SetViewOrientation(MoveDir direction) {

@@ -1,11 +1,12 @@
 #include "game/board/UserGameInfoManager.h"
 
-#include "game/board/RunScreen.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
 
 namespace duskvale {
 namespace {
+
+UserGameInfoManager::Panels panelOf;
 
 template <class Change>
 void Listen(const Lifetime& life, void (UserGameInfoPanel::*show)(const Change&)) {
@@ -20,7 +21,8 @@ void Listen(const Lifetime& life, void (UserGameInfoPanel::*show)(const Change&)
 
 }  // namespace
 
-void UserGameInfoManager::Init() {
+void UserGameInfoManager::Init(Panels panels) {
+    panelOf = std::move(panels);
     // The listeners of the last time end with it.
     static std::unique_ptr<Lifetime> life;
     life = std::make_unique<Lifetime>();
@@ -31,9 +33,9 @@ void UserGameInfoManager::Init() {
 }
 
 UserGameInfoPanel* UserGameInfoManager::GetUserGameInfoPanel(const RoleCard& role) {
-    if (!RunScreen::Now) return nullptr;
+    if (!panelOf) return nullptr;
     const bool isMe = RoleCard::Me && RoleCard::Me->dataId == role.dataId;
-    return isMe ? RunScreen::Now->Foot() : RunScreen::Now->Competitor();
+    return panelOf(isMe);
 }
 
 }  // namespace duskvale

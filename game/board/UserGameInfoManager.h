@@ -1,5 +1,6 @@
 #pragma once
 #include "game/rules/cards/RoleEvents.h"
+#include <functional>
 
 namespace duskvale {
 
@@ -20,8 +21,10 @@ class UserGameInfoPanel {
 // Brings the events of roles to the panels that show them.
 class UserGameInfoManager {
   public:
-    // The window of a run has been made. Once is enough; again does no harm.
-    static void Init();
+    // The window of a run has been made. It tells the panel of the local player, or the opponent's; none while there is
+    // no such panel.
+    using Panels = std::function<UserGameInfoPanel*(bool isMe)>;
+    static void Init(Panels panels);
     // None while the role has no panel.
     static UserGameInfoPanel* GetUserGameInfoPanel(const RoleCard& role);
 };

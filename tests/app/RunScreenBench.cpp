@@ -7,6 +7,7 @@
 #include "engine/particles/Particles.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/Board.h"
 #include "tests/app/RunStage.h"
 
 namespace {

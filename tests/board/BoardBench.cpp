@@ -2,6 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/draw/DrawList.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "tests/board/BoardStage.h"
 
 namespace {
@@ -17,9 +19,9 @@ void BoardFrame(benchmark::State& state) {
     for (auto _ : state) {
         if (frame % 15 == 0) {
             const duskvale::ViewPtr& view = views[frame / 15 % views.size()];
-            duskvale::Board().Shake(view);
-            duskvale::Board().PlayEffect(duskvale::CardEffectName::Hurt, view);
-            duskvale::Board().PlayNumber(-3, duskvale::NumberStyle::Hp, view);
+            duskvale::Show().Shake(view);
+            duskvale::Show().PlayEffect(duskvale::CardEffectName::Hurt, view);
+            duskvale::Show().PlayNumber(-3, duskvale::NumberStyle::Hp, view);
         }
         ++frame;
         stage.Frame();

@@ -7,6 +7,8 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/board/BoardStage.h"
 #include "tests/rules/SimulatedRun.h"
@@ -72,9 +74,9 @@ TEST(BoardPicture, FightsAreDrawnInFewCalls) {
         return stage.WaitUntil(TurnFlow::CanOperate);
     });
     for (const ViewPtr& view : Board().GetCards()) {
-        Board().Shake(view);
-        Board().PlayEffect(CardEffectName::Hurt, view);
-        Board().PlayNumber(-3, NumberStyle::Hp, view);
+        Show().Shake(view);
+        Show().PlayEffect(CardEffectName::Hurt, view);
+        Show().PlayNumber(-3, NumberStyle::Hp, view);
     }
     look();
     RecordProperty("drawCalls", most);
@@ -96,7 +98,7 @@ class BoardPictureTest : public testing::Test {
         Board().SetData(views[0], monster);
         return monster;
     }
-    static engine::Object& ObjectOf(const ViewPtr& view) { return *BoardPicture::Picture(view)->object(); }
+    static engine::Object& ObjectOf(const ViewPtr& view) { return *BoardPicture::Of(view)->object(); }
 
     BoardStage stage;
     ViewPtr me;
@@ -106,18 +108,18 @@ class BoardPictureTest : public testing::Test {
 TEST_F(BoardPictureTest, EveryEffectEndsAndNothingIsMissing) {
     std::vector<CountDown> tokens;
     for (int name = 0; name <= static_cast<int>(CardEffectName::ShowImage); ++name)
-        tokens.push_back(Board().PlayEffect(static_cast<CardEffectName>(name), views[0]));
+        tokens.push_back(Show().PlayEffect(static_cast<CardEffectName>(name), views[0]));
     for (int missile = 0; missile <= static_cast<int>(Missile::Pearl); ++missile)
-        tokens.push_back(Board().PlayMissile(static_cast<Missile>(missile), me, views[0]));
+        tokens.push_back(Show().PlayMissile(static_cast<Missile>(missile), me, views[0]));
     for (Burst burst : {Burst::Upgrade, Burst::Downgrade, Burst::CardTurn})
-        tokens.push_back(Board().PlayBurst(burst, views[0], {}));
+        tokens.push_back(Show().PlayBurst(burst, views[0], {}));
     for (int style = 0; style <= static_cast<int>(NumberStyle::HandCard); ++style)
-        Board().PlayNumber(-3, static_cast<NumberStyle>(style), me);
-    tokens.push_back(Board().PlayHammer(views[0]));
-    tokens.push_back(Board().PlayCoins(5, views[0], me));
-    tokens.push_back(Board().PlayMirror(*RoleCard::Me, 0.5f));
-    tokens.push_back(Board().PlayTail("particleMagicTail", me, views[0], 0.4f));
-    tokens.push_back(Board().PlayLunge(views[1], views[0], 0.2f));
+        Show().PlayNumber(-3, static_cast<NumberStyle>(style), me);
+    tokens.push_back(Show().PlayHammer(views[0]));
+    tokens.push_back(Show().PlayCoins(5, views[0], me));
+    tokens.push_back(Show().PlayMirror(*RoleCard::Me, 0.5f));
+    tokens.push_back(Show().PlayTail("particleMagicTail", me, views[0], 0.4f));
+    tokens.push_back(Show().PlayLunge(views[1], views[0], 0.2f));
     tokens.push_back(Board().DoReplaceEffect(views[2], CardFactory::CreateMonster(3, 1)));
     tokens.push_back(Board().Burning(views[3], 0.5f));
     EXPECT_FALSE(CountDown::Start(tokens).IsFinished());
@@ -126,9 +128,9 @@ TEST_F(BoardPictureTest, EveryEffectEndsAndNothingIsMissing) {
 }
 
 TEST_F(BoardPictureTest, WhatHasNoPlaceOrNoTemplateEndsAtOnce) {
-    EXPECT_TRUE(Board().PlayEffect(CardEffectName::Hurt, ViewPtr()).IsFinished());
-    EXPECT_TRUE(Board().PlayMissile(Missile::Bomb, me, ViewPtr()).IsFinished());
-    EXPECT_TRUE(Board().PlayParticle("particleNobodyHasMade", me).IsFinished());
+    EXPECT_TRUE(Show().PlayEffect(CardEffectName::Hurt, ViewPtr()).IsFinished());
+    EXPECT_TRUE(Show().PlayMissile(Missile::Bomb, me, ViewPtr()).IsFinished());
+    EXPECT_TRUE(Show().PlayParticle("particleNobodyHasMade", me).IsFinished());
     EXPECT_TRUE(Board().CardMove(nullptr, {1, 1}, false, MoveEase::OutCubic).IsFinished());
 }
 
@@ -137,7 +139,7 @@ TEST_F(BoardPictureTest, ACutShortMovementStillEndsItsToken) {
     const CountDown showing = Board().Show(views[0], CardDisplayType::Flip);
     EXPECT_TRUE(hiding.IsFinished());
     EXPECT_FALSE(showing.IsFinished());
-    Tweens().Stop(*BoardPicture::Picture(views[0])->content());
+    Tweens().Stop(*BoardPicture::Of(views[0])->content());
     stage.Wait(0.1);
     EXPECT_TRUE(showing.IsFinished());
     EXPECT_TRUE(ObjectOf(views[0]).activeInScene());
@@ -145,8 +147,8 @@ TEST_F(BoardPictureTest, ACutShortMovementStillEndsItsToken) {
 
 TEST_F(BoardPictureTest, NothingOfAnEndedRunGoesOn) {
     bool wentOn = false;
-    Board().PlayEffect(CardEffectName::Bomb, views[0]).End([&] { wentOn = true; });
-    Board().Wait(0.2f).End([&] { wentOn = true; });
+    Show().PlayEffect(CardEffectName::Bomb, views[0]).End([&] { wentOn = true; });
+    Show().Wait(0.2f).End([&] { wentOn = true; });
     stage.Close();
     stage.Open(RunWorld::Start(6, 3));
     stage.Wait(2);
@@ -157,7 +159,7 @@ TEST_F(BoardPictureTest, IsDrawnAfterAMatchWasCaughtUp) {
     BaseMapData::isFastMode = true;
     const MonsterPtr monster = Put(27);
     Board().Hide(views[1], CardDisplayType::Fade);
-    EXPECT_TRUE(Board().PlayEffect(CardEffectName::Bomb, views[0]).IsFinished());
+    EXPECT_TRUE(Show().PlayEffect(CardEffectName::Bomb, views[0]).IsFinished());
     EXPECT_TRUE(ObjectOf(views[1]).activeInScene());
     BaseMapData::isFastMode = false;
     SceneMap::Cards()->ResetDisplay();
@@ -191,7 +193,7 @@ TEST_F(BoardPictureTest, PartsComeAndGoWithTheirCause) {
     EXPECT_FALSE(has(me, "CardEquip"));
 
     monster->isDead = true;
-    Board().RefreshValue(views[0], false);
+    Show().RefreshValue(views[0], false);
     EXPECT_FALSE(has(views[0], "CardValue"));
 }
 

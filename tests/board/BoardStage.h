@@ -21,6 +21,7 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/TurnFlow.h"
 #include "tests/rules/RunFixture.h"
 
@@ -99,7 +100,7 @@ class BoardStage {
         Down(PlaceOf(cell));
         Up(PlaceOf(cell));
     }
-    engine::Vec2 PlaceOf(Cell cell) const { return SceneMap::Cards()->Picture(Board().GetCellView(cell))->WorldPos(); }
+    engine::Vec2 PlaceOf(Cell cell) const { return SceneMap::Cards()->Of(Board().GetCellView(cell))->WorldPos(); }
     // Begins at the role and leads that far; the finger stays down.
     engine::Vec2 Pull(MoveDir dir, float length) {
         const engine::Vec2 from = Me().WorldPos();

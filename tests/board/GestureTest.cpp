@@ -4,6 +4,7 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/Board.h"
 #include "tests/board/BoardStage.h"
 
 namespace duskvale {
@@ -90,7 +91,7 @@ TEST_F(GestureTest, AnArmedRoleStrikesFromItsPlace) {
 }
 
 TEST_F(GestureTest, APressOnABusyBoardCountsForNothing) {
-    BoardPresence::MovieHold hold = Board().HoldMovie();
+    MovieHold hold = Board().HoldMovie();
     const Vec2 end = stage.Pull(MoveDir::Right, 60);
     hold.Release();
     stage.MoveTo(end + Vec2{60, 0});
@@ -143,7 +144,7 @@ class SelectTest : public GestureTest {
         for (const ViewPtr& view : *pick.views) cells.push_back(view->gridPos);
         return cells;
     }
-    BoardPresence::Pick pick;
+    Pick pick;
 };
 
 TEST_F(SelectTest, TapsPickAndPutBack) {

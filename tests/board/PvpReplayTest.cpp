@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/rules/run/Board.h"
 #include "game/rules/run/PvpMapData.h"
 #include "tests/board/BoardStage.h"
 #include "tests/rules/StateText.h"

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/rules/run/Board.h"
 #include "tests/board/BoardStage.h"
 #include "tests/rules/RecordedRun.h"
 
@@ -22,7 +23,7 @@ TEST(SameRun, WithAndWithoutThePicture) {
         BoardStage stage;
         const RecordedRun record(seed, 25);
         stage.Open(record.start);
-        SceneMap::Cards()->chooser = [](const std::vector<ViewPtr>& candidates, int count) {
+        Board().chooser = [](const std::vector<ViewPtr>& candidates, int count) {
             const auto size = std::min(candidates.size(), static_cast<std::size_t>(std::max(count, 0)));
             return std::vector(candidates.begin(), candidates.begin() + static_cast<std::ptrdiff_t>(size));
         };

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "game/board/RunScreen.h"
 #include "game/board/UserGameInfoManager.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/BaseData.h"
@@ -21,19 +20,13 @@ struct NotedPanel : UserGameInfoPanel {
     int hp = 0, hands = 0;
 };
 
-struct Screen : RunScreen {
-    Screen() { Now = this; }
-    UserGameInfoPanel* Foot() override { return &foot; }
-    UserGameInfoPanel* Competitor() override { return hasCompetitor ? &competitor : nullptr; }
-    NotedPanel foot, competitor;
-    bool hasCompetitor = true;
-};
-
 TEST(UserGameInfoManager, BringsEachRolesEventsToItsPanelOnce) {
     RunWorld world;
-    Screen screen;
-    UserGameInfoManager::Init();
-    UserGameInfoManager::Init();
+    NotedPanel foot, competitor;
+    bool hasCompetitor = true;
+    const auto panels = [&](bool isMe) { return isMe ? &foot : hasCompetitor ? &competitor : nullptr; };
+    UserGameInfoManager::Init(panels);
+    UserGameInfoManager::Init(panels);
     const RolePtr me = CardFactory::CreateRole(1), other = CardFactory::CreateRole(2);
     // An undone step puts another object in the local role's place.
     const RolePtr again = CardFactory::CreateRole(1);
@@ -42,17 +35,18 @@ TEST(UserGameInfoManager, BringsEachRolesEventsToItsPanelOnce) {
     RoleCard::Me = me;
 
     EM::Send(RoleHpChangeData{nullptr, nullptr, again, -3});
-    EXPECT_EQ(screen.foot.hp, -3);
-    EXPECT_EQ(screen.foot.role, again);
+    EXPECT_EQ(foot.hp, -3);
+    EXPECT_EQ(foot.role, again);
     EM::Send(HandCardChangeData{other, nullptr, true});
-    EXPECT_EQ(screen.competitor.hands, 1);
-    EXPECT_EQ(screen.foot.hands, 0);
+    EXPECT_EQ(competitor.hands, 1);
+    EXPECT_EQ(foot.hands, 0);
 
     EM::Send(RoleHpChangeData{nullptr, nullptr, nullptr, -3});
-    screen.hasCompetitor = false;
+    hasCompetitor = false;
     EM::Send(RoleHpChangeData{nullptr, nullptr, other, -3});
-    EXPECT_EQ(screen.foot.hp, -3);
-    EXPECT_EQ(screen.competitor.hp, 0);
+    EXPECT_EQ(foot.hp, -3);
+    EXPECT_EQ(competitor.hp, 0);
+    UserGameInfoManager::Init(nullptr);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/Renderer.h"
+#include "game/rules/run/Board.h"
 #include "tests/journeys/RunPlayer.h"
 #include "tests/rules/StateText.h"
 
@@ -32,7 +33,7 @@ TEST(Board, FitsEveryScreenAndLetsCardsBeChosen) {
         RunPlayer player(game);
         player.StartAgain(7, 3);
         const std::vector<CardPtr> cards = BaseMapData::Instance->GetRowCards(2);
-        const BoardPresence::Pick pick = Board().GetTargets(RoleCard::Me, cards, 2, 0);
+        const Pick pick = Board().GetTargets(RoleCard::Me, cards, 2, 0);
         game.TapAt(RunPlayer::PlaceOf({2, 1}));
         game.Wait(0.5);
         game.Picture(std::string("board-choose-") + screen.name);

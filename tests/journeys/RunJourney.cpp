@@ -5,6 +5,8 @@
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"
 #include "game/protocol/Codes.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -144,7 +146,7 @@ TEST(Run, HandCardsArePlayedOrGoBack) {
     // One that waits for the board, and is gone before its turn comes.
     auto busy = Board().HoldMovie();
     player.PlayHandCard(1);
-    Board().RemoveHandCard(RoleCard::Me, hand[1]);
+    BaseMapData::Instance->RemoveHandCard(RoleCard::Me, hand[1]);
     game.Wait(1.2);
     busy.Release();
     player.WaitForTurn();
@@ -217,7 +219,7 @@ TEST(Run, StoreSellsCardsAndLetsTheRunGoOn) {
     player.StartAgain(5, 2);
     RoleCard::Me->AddCoins(45);
     bool isClosed = false;
-    Board().OpenStore(1).End([&isClosed] { isClosed = true; });
+    RunScreen::Now().OpenStore(1).End([&isClosed] { isClosed = true; });
     game.Wait(1);
     game.Picture("run-store");
     game.Tap("20");

@@ -3,7 +3,6 @@
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"
 #include "game/board/BoardPicture.h"
-#include "game/board/RunScreen.h"
 #include "game/board/SceneMap.h"
 #include "game/data/Constants.h"
 #include "game/data/stores/UserCardsData.h"
@@ -17,7 +16,9 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/records/RunRecords.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/ui/run/RunFlow.h"
 #include "tests/journeys/Arrive.h"
 #include "tests/rules/ComputerPlayer.h"
@@ -122,13 +123,13 @@ class RunPlayer {
     void PlayHandCard(std::size_t index) { game.Swipe(HandPlace(index), {0, 100}, 0.4); }
 
     static engine::Vec2 RolePlace() {
-        return duskvale::BoardPicture::Picture(duskvale::Board().GetRoleCardView(duskvale::RoleCard::Me))->WorldPos();
+        return duskvale::BoardPicture::Of(duskvale::Board().GetRoleCardView(duskvale::RoleCard::Me))->WorldPos();
     }
     static engine::Vec2 PlaceOf(duskvale::Cell cell) {
-        return duskvale::BoardPicture::Picture(duskvale::Board().GetCellView(cell))->WorldPos();
+        return duskvale::BoardPicture::Of(duskvale::Board().GetCellView(cell))->WorldPos();
     }
     static engine::Vec2 HandPlace(std::size_t index) {
-        return *duskvale::RunScreen::Now->PlaceOf(*duskvale::Board().HandViews().at(index));
+        return *duskvale::RunScreen::Now().PlaceOf(*duskvale::Board().HandViews().at(index));
     }
 
   private:
@@ -145,7 +146,7 @@ class RunPlayer {
     }
     void TapCandidates() {
         for (const duskvale::ViewPtr& view : duskvale::Board().GetCards())
-            if (duskvale::SceneMap::IsOpenSelectCard()) game.TapAt(duskvale::BoardPicture::Picture(view)->WorldPos());
+            if (duskvale::SceneMap::IsOpenSelectCard()) game.TapAt(duskvale::BoardPicture::Of(view)->WorldPos());
         game.Wait(0.5);
     }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/Renderer.h"
+#include "game/rules/run/RunScreen.h"
 #include "tests/journeys/Memory.h"
 #include "tests/journeys/RunPlayer.h"
 

@@ -8,6 +8,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"

@@ -1,4 +1,6 @@
+#include "game/rules/run/Board.h"
 #include "game/rules/run/DailyMapData.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
 
@@ -174,20 +176,19 @@ TEST_F(MagicTest, TheMazeCanBeLearnt) {
 }
 
 TEST_F(MagicTest, AMadRoleOpensNoPanel) {
-    struct Panels : BoardPresence {
+    struct Panels : RunScreen {
         CountDown OpenStore(int) override { return ++opened, CountDown(); }
         CountDown OpenQuiz(const NormalCardPtr&, const CardPtr&) override { return ++opened, CountDown(); }
         int opened = 0;
     } panels;
-    BoardPresence::Use(&panels);
-    panels.ResetRolesView();
+    RunScreen::Use(&panels);
     for (int expected : {2, 2}) {
         Use(Card("special.ShangDianCard", Json::object()));
         Use(Card("special.WenDaZhiShuCard", Json::object()));
         EXPECT_EQ(panels.opened, expected);
         Me()->AddTag(TagIds::DianKuang, 3, true);
     }
-    BoardPresence::Use(nullptr);
+    RunScreen::Use(nullptr);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Json.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/OverChecks.h"

@@ -15,7 +15,7 @@
 #include "game/framework/time/FM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/GameLogic.h"
 #include "tests/rules/FindsRecorder.h"
 

@@ -3,15 +3,16 @@
 #include <vector>
 
 #include "game/framework/base/TinyMT32Random.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 
 // A board whose effects take their time, each as long as it likes: what a picture does to the rules, without one.
-class SlowBoard : public BoardPresence {
+class SlowBoard : public Picture {
   public:
-    explicit SlowBoard(std::uint32_t seed) : random(seed) { Use(this); }
-    ~SlowBoard() override { Use(nullptr); }
+    explicit SlowBoard(std::uint32_t seed) : random(seed) { Board().Use(this); }
+    ~SlowBoard() override { Board().Use(nullptr); }
 
     void Frame() {
         ++now;

@@ -49,7 +49,7 @@ void Step() {
 }  // namespace
 
 void NumberEffects::PlayPlayerNumber(const ViewPtr& view, int value, NumberStyle style, float scale) {
-    if (!BaseMapData::isGaming || BaseMapData::isFastMode) return;
+    if (!BaseMapData::isGaming) return;
     static const char owner = 0;
     FM::RegisterUpdate({&owner, "NumberEffects", Step});
     MsgQueue.push_back({view, value, style, scale});

@@ -34,7 +34,6 @@ int FramesFor(const std::string& text) {
 }  // namespace
 
 TalkBox* TalkBox::Take(bool shared) {
-    if (BaseMapData::isFastMode) return nullptr;
     if (shared && instance) return instance.Get();
     Object* box = TakeEffect(talkBox, talkLayer, {});
     if (!box) return nullptr;

@@ -6,7 +6,7 @@
 #include "game/board/SceneResource.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/items/BaseWeapon.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 
@@ -64,7 +64,7 @@ void CardValue::RefreshValue(const BaseData& card, bool isAnimate) {
 void CardArmor::SetValue(int value, int change) {
     if (change != 0) {
         const char* sound = change > 0 ? "equip1" : value > 0 ? "punch2" : "armorBreak";
-        Board().PlaySound(sound);
+        Show().PlaySound(sound);
         if (value > 0) {
             Tweens().Stop(object());
             object().SetScale(change > 0 ? 1.45f : 0.6f);
@@ -80,13 +80,13 @@ void CardEquip::SetData(const BaseWeapon& weapon) {
 }
 
 void CardEquip::SetValue(const BaseWeapon& weapon) {
-    if (weapon.GetFinalVal() < Number()) Board().PlaySound("armorBreak");
+    if (weapon.GetFinalVal() < Number()) Show().PlaySound("armorBreak");
     Write(weapon.GetFinalVal(), true);
 }
 
 void CardEquip::WeaponShow(const BaseWeapon& weapon) {
     SetData(weapon);
-    Board().PlaySound("equip1");
+    Show().PlaySound("equip1");
     Tweens().Stop(object());
     object().SetScale(0.0f);
     Tweens().Scale(object(), 1, 0.3f).SetEase(Ease::OutBack);

@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "engine/tween/Tween.h"
-#include "game/board/RunScreen.h"
 #include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/Ending.h"
-#include "game/data/stores/UserLocalData.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
@@ -65,9 +64,8 @@ void TagBox::UpdateTagIcon(bool animate, const CardPtr& card) {
     }
     std::vector<TagPtr> tags = card->GetTags([](const BaseTag& tag) { return tag.ShowIcon(); });
     if (tags.size() > MaxTagIcon) tags.resize(MaxTagIcon);
-    if (RunScreen::Now && BaseMapData::isGaming) {
-        for (const TagPtr& tag : tags)
-            if (UserLocalData::CheckNewTag(tag->TagId())) RunScreen::Now->ShowNewTag(*tag);
+    if (BaseMapData::isGaming) {
+        for (const TagPtr& tag : tags) RunScreen::Now().TagShown(*tag);
     }
     animate ? DoTagAnimation(tags) : RefreshTagForce(tags);
 }

@@ -1,7 +1,6 @@
 #include "game/framework/base/StillToCome.h"
 
 #include <algorithm>
-#include <initializer_list>
 #include <string>
 
 #include "engine/base/Log.h"
@@ -10,7 +9,10 @@ namespace duskvale {
 namespace {
 
 // Whoever builds a feature takes its line away.
-constexpr std::initializer_list<std::string_view> features = {};
+constexpr std::string_view features[] = {
+    "run BossTalk", "run ChooseBuff",    "run OpenQuiz",  "run PlayRewards",
+    "run SetPart",  "run ShowStepStars", "run ShowStore",
+};
 
 }  // namespace
 

@@ -91,7 +91,7 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
     virtual void ViewHide(const ViewPtr& view);
     virtual void OnShow(const ViewPtr& /*view*/) {}
     virtual void OnHide(const ViewPtr& /*view*/) {}
-    // What else of the card is seen on the board. Tell BoardPresence::RefreshDecorations when it changes.
+    // What else of the card is seen on the board. Tell Picture::RefreshDecorations when it changes.
     virtual std::vector<Decoration> Decorations() const;
 
     // The card was read from JSON, or is a copy from the history that has come back into play: tags take up their

@@ -6,8 +6,9 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/TurnTempData.h"
@@ -87,7 +88,7 @@ CountDown CardUtils::CardDivide(const MonsterPtr& card, int divideLeft, const st
         RunLog("[", own.row, ",", own.col, "]找到可以移动分裂的方向:", static_cast<int>(dir));
         tokens.push_back(DivideMove(card, dir, copyData));
     }
-    Board().PlaySound("divide");
+    Show().PlaySound("divide");
     return CountDown::Start(tokens);
 }
 
@@ -102,7 +103,7 @@ std::vector<MoveDir> CardUtils::FindDividePosition(const CardPtr& card, int coun
 // The run model changes at once and the views follow, so that nothing else can take a cell that is on its way to be
 // filled.
 CountDown CardUtils::DivideMove(const MonsterPtr& card, MoveDir dir, const std::vector<int>& initData) {
-    BoardPresence& board = Board();
+    BoardViews& board = Board();
     const Cell own = card->Pos();
     Line line(own, dir);
     // An earlier push of this turn may have changed the line.
@@ -197,7 +198,7 @@ CountDown CardUtils::CardCombine(const std::vector<CardPtr>& cards, int count, c
     const CardPtr middle = GetMiddleCard(cards);
     const Cell target = middle->Pos();
     const ViewPtr targetView = Board().GetCardView(target);
-    Board().PlaySound("flash5");
+    Show().PlaySound("flash5");
     std::vector<CountDown> tokens;
     for (const CardPtr& card : cards) {
         const ViewPtr view = Board().GetCellView(card->Pos());
@@ -215,9 +216,9 @@ CountDown CardUtils::CardCombine(const std::vector<CardPtr>& cards, int count, c
         Board().Hide(targetView);
         const CardPtr merged = Run().GetBaseData(target);
         if (!merged) return CountDown();
-        Board().PlaySound("bounce1");
+        Show().PlaySound("bounce1");
         Board().SetData(targetView, merged);
-        Board().PlayParticle("particleBananaBurst", targetView);
+        Show().PlayParticle("particleBananaBurst", targetView);
         return Board().Show(targetView, CardDisplayType::Scale);
     });
 }

@@ -6,9 +6,11 @@
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {
@@ -120,8 +122,8 @@ CountDown CardUtils::CardDisappear(const ViewPtr& view) {
     RunLog("卡片", view->gridPos.row, ",", view->gridPos.col, "消失");
     if (const CountDown* running = Find(disappearing, view)) return *running;
     if (!view->isShow) return {};
-    Board().PlaySound("moveIn");
-    const CountDown effect = Board().PlayEffect(CardEffectName::MoveIn, view, 0.75f);
+    Show().PlaySound("moveIn");
+    const CountDown effect = Show().PlayEffect(CardEffectName::MoveIn, view, 0.75f);
     return Remember(disappearing, view, {effect, Board().Hide(view, CardDisplayType::Scale)});
 }
 
@@ -141,8 +143,8 @@ CountDown CardUtils::CardAppear(const ViewPtr& view) {
         if (!card || card->IsRole()) return {};
         Board().SetData(view, card);
     }
-    Board().PlaySound("moveOut");
-    const CountDown effect = Board().PlayEffect(CardEffectName::MoveOut, view, 0.75f);
+    Show().PlaySound("moveOut");
+    const CountDown effect = Show().PlayEffect(CardEffectName::MoveOut, view, 0.75f);
     return Remember(appearing, view, {effect, Board().Show(view, CardDisplayType::Scale)});
 }
 
@@ -218,44 +220,44 @@ CountDown CardUtils::AddAndShuffle() {
 void CardUtils::PlayValChangeText(const ViewPtr& view, const ValChangeInfo& change, const ValChangeResult& result,
                                   bool playOtherEffect) {
     if (!view || !view->isShow || !view->c || BaseMapData::isFastMode) return;
-    BoardPresence& board = Board();
+    Picture& picture = Show();
     if (result.status == ResultStatus::Invalid) return;
-    if (result.status == ResultStatus::Dodge) return board.PlayStamp(Stamp::Dodge, view);
+    if (result.status == ResultStatus::Dodge) return picture.PlayStamp(Stamp::Dodge, view);
     if (result.status == ResultStatus::Immune) {
-        board.PlayStamp(Stamp::Immune, view);
-        board.PlayParticle("particleImmune", view);
+        picture.PlayStamp(Stamp::Immune, view);
+        picture.PlayParticle("particleImmune", view);
         return;
     }
     const CardPtr card = view->c;
-    if (change.val > 0 && result.changeVal >= 0 && view->IsRoleView()) board.PlayEffect(CardEffectName::Heal, view);
+    if (change.val > 0 && result.changeVal >= 0 && view->IsRoleView()) picture.PlayEffect(CardEffectName::Heal, view);
     if (result.changeVal == 0) return;
     const bool isLiving = card->IsRole() || card->IsMonster();
-    board.PlayNumber(result.changeVal, isLiving ? NumberStyle::Hp : NumberStyle::Default, view);
+    picture.PlayNumber(result.changeVal, isLiving ? NumberStyle::Hp : NumberStyle::Default, view);
     if (result.changeVal < 0) {
         if (playOtherEffect) {
-            if (card->IsRole() || (card->IsMonster() && change.way != ChangeWay::Move)) board.Shake(view);
-            if (change.type == ChangeType::Physical) board.PlayEffect(CardEffectName::Blade, view, 1.5f);
+            if (card->IsRole() || (card->IsMonster() && change.way != ChangeWay::Move)) picture.Shake(view);
+            if (change.type == ChangeType::Physical) picture.PlayEffect(CardEffectName::Blade, view, 1.5f);
         }
-        if (card->IsRole()) board.PlaySound("scratch");
-        if (card->IsMonster()) board.PlaySound("hurt2");
+        if (card->IsRole()) picture.PlaySound("scratch");
+        if (card->IsMonster()) picture.PlaySound("hurt2");
     } else if (playOtherEffect && view->HasCell() && !view->IsRoleView()) {
-        board.PlayBurst(Burst::Upgrade, view, card->BaseColor());
+        picture.PlayBurst(Burst::Upgrade, view, card->BaseColor());
     }
 }
 
 CountDown CardUtils::AddMaxHp(int addVal, int resumeVal, const ViewPtr& from, const RolePtr& role) {
     if (!BaseMapData::isGaming) return {};
-    Board().PlaySound("magicTail");
+    Show().PlaySound("magicTail");
     const CardPtr source = from ? from->c : nullptr;
     // Nobody waits for the light, so the role has it already.
     role->AddMaxHp(addVal, source, role, resumeVal);
-    const CountDown arrival = Board().PlayTail("particleMagicTail", from, Spot(*role, Spot::HpBar), 0.5f);
-    return arrival.End([role] { Board().FlashHpBar(*role); });
+    const CountDown arrival = Show().PlayTail("particleMagicTail", from, Spot(*role, Spot::HpBar), 0.5f);
+    return arrival.End([role] { RunScreen::Now().FlashHpBar(*role); });
 }
 
 void CardUtils::AddRoleCoin(const RolePtr& role, int coinAnimationNum, int addVal, const ViewPtr& from) {
     role->AddCoins(addVal);
-    if (BaseMapData::isGaming) Board().PlayCoins(coinAnimationNum, from, Spot(*role, Spot::Avatar));
+    if (BaseMapData::isGaming) Show().PlayCoins(coinAnimationNum, from, Spot(*role, Spot::Avatar));
 }
 
 }  // namespace duskvale

@@ -16,9 +16,10 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/RuneRules.h"
@@ -149,7 +150,7 @@ void RoleCard::SetWeapon(const WeaponPtr& weapon) {
         const int amount = weapon->GetFinalVal() + base - NowWeapon->GetBaseVal();
         NowWeapon->ValChange({weapon, amount, weapon, ChangeType::System, NatureType::None, ChangeWay::Space});
         if (const ViewPtr view = Board().GetCardView(Self())) {
-            Board().PlayNumber(weapon->GetFinalVal(), NumberStyle::Default, Spot(view, Spot::Weapon));
+            Show().PlayNumber(weapon->GetFinalVal(), NumberStyle::Default, Spot(view, Spot::Weapon));
             EM::Send(WeaponJoined{});
         }
     } else {
@@ -290,11 +291,11 @@ void RoleCard::ResetProperties(const std::vector<Rune>& runes) {
 void RoleCard::PlayVoice() {
     const std::string voice = RandomTools::RandomOne(Voices());
     RunLog("voice = ", voice);
-    Board().PlayVoice(voice);
+    Show().PlayVoice(voice);
 }
 
 void RoleCard::StopVoice() {
-    Board().StopVoice();
+    Show().StopVoice();
 }
 
 // ---- Copies and JSON ----------------------------------------------------------------------------------------------

@@ -13,8 +13,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -42,7 +44,7 @@ CountDown RedTripleCrystalEffect(const RolePtr& role) {
     };
     const std::vector<MonsterPtr> monsters = Run().GetMonsters();
     if (monsters.empty()) return {};
-    Board().PlaySound("explosive2");
+    Show().PlaySound("explosive2");
     std::vector<Hit> hits;
     for (const MonsterPtr& monster : monsters) {
         const int damage = Run().Random.Next(3) + 1;
@@ -51,7 +53,7 @@ CountDown RedTripleCrystalEffect(const RolePtr& role) {
     Volley volley;
     for (const Hit& hit : hits) {
         const ViewPtr view = Board().GetCardView(hit.monster);
-        volley.Add(Board().PlayEffect(CardEffectName::Bomb, view), [hit, view] {
+        volley.Add(Show().PlayEffect(CardEffectName::Bomb, view), [hit, view] {
             const ValChangeResult result = hit.monster->ValChange(hit.change);
             CardUtils::PlayValChangeText(view, hit.change, result);
             if (!hit.monster->isDead && Run().Random.NextDouble() < 0.5) hit.monster->AddTag(TagIds::XuanYun, 3);
@@ -90,16 +92,16 @@ CountDown DoCorrectFormula(const RolePtr& role, const std::string& key, const Fo
         CardUtils::PlayValChangeText(Board().GetCardView(role), change, result);
     }
     for (int id : formula.CardIds) GiveCard(role, id);
-    Board().ShowFormula(key, formula.Remark);
+    RunScreen::Now().ShowFormula(key, formula.Remark);
     const CountDown token = formula.AdditionEffect ? formula.AdditionEffect(role) : CountDown();
     EM::Send(CrystalCombineData{key, true});
     return token;
 }
 
 void DoFailureFormula(const RolePtr& role, const std::string& key) {
-    Board().ShowFormula(key, "无效配方");
-    Board().PlaySound("crystalDamage");
-    Board().PlayParticle("particleBrokenLight", Spot(Board().GetCardView(role), Spot::Crystals));
+    RunScreen::Now().ShowFormula(key, "无效配方");
+    Show().PlaySound("crystalDamage");
+    Show().PlayParticle("particleBrokenLight", Spot(Board().GetCardView(role), Spot::Crystals));
     EM::Send(CrystalCombineData{key, false});
 }
 
@@ -122,7 +124,7 @@ CountDown RoleCrystalUtils::CheckFormula(const RolePtr& role) {
     std::string key;
     for (int color : role->Crystals()) key += std::to_string(color);
     role->ClearCrystal();
-    if (const ViewPtr view = Board().GetCardView(role)) Board().RefreshCrystal(view);
+    if (const ViewPtr view = Board().GetCardView(role)) Show().RefreshCrystal(view);
     if (const Formula* formula = AllFormula.Get(key)) return DoCorrectFormula(role, key, *formula);
     DoFailureFormula(role, key);
     return {};

@@ -10,7 +10,8 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
@@ -61,7 +62,7 @@ bool PurifyTag(const CardPtr& card, const std::string& tagId) {
 }
 
 void PlaySound(const SoundPlayCfgVo* sound) {
-    if (sound) Board().PlaySound(sound->soundName, sound->delay, sound->isFade);
+    if (sound) Show().PlaySound(sound->soundName, sound->delay, sound->isFade);
 }
 
 void PlaySounds(const std::vector<SoundPlayCfgVo>& sounds) {
@@ -102,7 +103,7 @@ CountDown ApplyChanges(const CardPtr& source, const CardPtr& user, const std::ve
             if (!target->ValEnable()) continue;
             CountDown arrival;
             if (i < particles.size()) {
-                arrival = Board().PlayParticles(particles[i], Board().GetCardView(target), userView);
+                arrival = Show().PlayParticles(particles[i], Board().GetCardView(target), userView);
             }
             volley.Add(arrival, [info, target] { return ChangeValue(target, info).cd; });
         }

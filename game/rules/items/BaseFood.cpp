@@ -2,8 +2,9 @@
 
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 
@@ -29,7 +30,7 @@ ColorTexts BaseFood::GetSkillRemark_ZH_CN() const {
 }
 
 CountDown BaseFood::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) {
-    Board().PlaySound("food1");
+    Show().PlaySound("food1");
     ChangeValue(user, {Self(), GetFinalVal(), user});
     return {};
 }
@@ -44,8 +45,8 @@ CountDown BaseFood::Roast(const CardPtr& /*source*/) {
     GameData::RoastFood(*cfg, isInHand);
     if (const int add = GetRoastAdd(); add > 0) {
         extraVal += add;
-        Board().PlayNumber(add, NumberStyle::Hp, view);
-        Board().RefreshValue(view, true);
+        Show().PlayNumber(add, NumberStyle::Hp, view);
+        Show().RefreshValue(view, true);
     }
     return {};
 }

@@ -11,7 +11,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
 

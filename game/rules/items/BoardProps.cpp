@@ -7,9 +7,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/ItemFamilies.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 // Props that change what lies on the board, or where the run stands.
@@ -25,8 +26,8 @@ class CangBaoTuProp : public NormalCard {
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const RolePtr role = AsRole(user);
         if (!role) return {};
-        Board().PlaySound("frog");
-        Board().PlayParticle("particleFrog", Spot::Middle(), 3);
+        Show().PlaySound("frog");
+        Show().PlayParticle("particleFrog", Spot::Middle(), 3);
         return CardUtils::AddAndShuffle().End([this, self = Self(), role] { Bury(role); });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -51,7 +52,7 @@ class CangBaoTuProp : public NormalCard {
             const CardPtr treasure = run.cardGenerator->RandomData(*plan, role->userId, {}, false);
             const ViewPtr view = Board().GetCellView(old->Pos());
             if (!treasure || !run.ReplaceCard(old, treasure)) continue;
-            Board().PlaySound("moveOut");
+            Show().PlaySound("moveOut");
             Board().DoReplaceEffect(view, treasure);
         }
     }
@@ -74,8 +75,8 @@ class LuoPanProp : public NormalCard {
         const ViewPtr view = RandomTools::RandomOne(candidates, &run.Random);
         const std::vector<NormalCardPtr> found = run.cardGenerator->GetNextCard(1, {view->c->Id()});
         if (found.empty() || !found[0] || !run.ReplaceCard(view->c, found[0])) return {};
-        Board().PlaySound("magic2");
-        Board().PlayParticle("particleLightExplosion", view);
+        Show().PlaySound("magic2");
+        Show().PlayParticle("particleLightExplosion", view);
         Board().DoReplaceEffect(view, found[0]);
         return {};
     }
@@ -102,9 +103,9 @@ class DiaoYuGanProp : public NormalCard {
         const NormalCardPtr card = RandomTools::RandomOne(fish, &run.Random);
         const ViewPtr view = Board().GetCardView(card);
         const Spot rod(*role, Spot::Avatar);
-        Board().PlaySound("waterOut");
-        Board().PlayParticle("particleSplash", rod, 2, 101);
-        return Board().PlayMissile(Missile::FishingRod, rod, view).End([this, self = Self(), role, card, view] {
+        Show().PlaySound("waterOut");
+        Show().PlayParticle("particleSplash", rod, 2, 101);
+        return Show().PlayMissile(Missile::FishingRod, rod, view).End([this, self = Self(), role, card, view] {
             return Pull(role, card, view);
         });
     }
@@ -119,13 +120,13 @@ class DiaoYuGanProp : public NormalCard {
         Board().Hide(view);
         run.RemoveCard(card);
         card->SetPos({});
-        Board().PlaySound("hookHit");
+        Show().PlaySound("hookHit");
         Board().AddHandCard(role, card, view);
         if (run.Random.Next(100) >= IntAttr("pro")) return {};
         const auto copy = std::static_pointer_cast<NormalCard>(card->DeepCopy(false));
-        Board().PlayParticle("particleTextHit", view);
-        return Board().Wait(0.5f).End([role, copy, view] {
-            Board().PlaySound("hookHit");
+        Show().PlayParticle("particleTextHit", view);
+        return Show().Wait(0.5f).End([role, copy, view] {
+            Show().PlaySound("hookHit");
             Board().AddHandCard(role, copy, view);
             Finds::Now().Achievement(AchieveIds::TwoCardsAtOneCast);
         });
@@ -146,7 +147,7 @@ class KaoHuoShiProp : public NormalCard {
             if (food && food->CanRoast()) foods.push_back(food);
         }
         if (foods.empty()) return {};
-        Board().PlaySound("flash6");
+        Show().PlaySound("flash6");
         std::vector<CountDown> tokens;
         for (const auto& food : foods) tokens.push_back(food->Roast(Self()));
         return CountDown::Start(tokens);

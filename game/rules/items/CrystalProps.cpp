@@ -6,7 +6,8 @@
 #include "game/rules/cards/generic/GenericCards.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
@@ -20,13 +21,13 @@ class CrystalProp : public NormalCard {
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const RolePtr role = AsRole(user);
         if (BaseMapData::NowGameMode() == GameMode::DailyChallenge || !role) return {};
-        Board().PlaySound("fire");
-        Board().PlaySound("magic1", 1);
+        Show().PlaySound("fire");
+        Show().PlaySound("magic1", 1);
         if (!Board().GetRoleCardView(role) || !role->AddCrystal(IntAttr("colorType"))) return {};
         const bool isFull = static_cast<int>(role->Crystals().size()) >= RoleCard::MaxCrystals;
         CountDown formula;
         if (isFull) {
-            formula = Board().Wait(0.5f).End([role, hold = Board().HoldMovie()]() mutable {
+            formula = Show().Wait(0.5f).End([role, hold = Board().HoldMovie()]() mutable {
                 const CountDown result = RoleCrystalUtils::CheckFormula(role);
                 hold.Release();
                 return result;

@@ -8,10 +8,11 @@
 #include "game/rules/cards/generic/GenericCards.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
@@ -39,12 +40,12 @@ class AnHeiFeiDanMagic : public AddTagCard {
         Volley volley;
         for (const CardPtr& target : RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), count,
                                                            &BaseMapData::Instance->Random)) {
-            const CountDown flight = Board().Wait(0.125f * static_cast<float>(volley.Count())).End([from, target] {
-                Board().PlaySound("magicPath3");
-                return Board().PlayMissile(Missile::DarkArrow, from, Board().GetCardView(target));
+            const CountDown flight = Show().Wait(0.125f * static_cast<float>(volley.Count())).End([from, target] {
+                Show().PlaySound("magicPath3");
+                return Show().PlayMissile(Missile::DarkArrow, from, Board().GetCardView(target));
             });
             volley.Add(flight, [target, hit] {
-                Board().PlayParticle("particleShieldHurt", Board().GetCardView(target));
+                Show().PlayParticle("particleShieldHurt", Board().GetCardView(target));
                 return ChangeValue(target, hit).cd;
             });
         }
@@ -67,11 +68,11 @@ class BingYuMagic : public NormalCard {
     bool ValEnable() const override { return true; }
     int GetBaseVal() const override { return IntAttr("val"); }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
-        Board().PlaySound("iceFall");
-        Board().ShakeScreen(1, 0.05f);
+        Show().PlaySound("iceFall");
+        Show().ShakeScreen(1, 0.05f);
         Board().SetTemperature(TemperatureEffect::Cold);
-        Board().PlayParticle("particleIceFall", Spot::Middle(), 3);
-        Board().Wait(2).End([] { Board().SetTemperature(TemperatureEffect::Normal); });
+        Show().PlayParticle("particleIceFall", Spot::Middle(), 3);
+        Show().Wait(2).End([] { Board().SetTemperature(TemperatureEffect::Normal); });
         const int hurt = GetFinalVal();
         if (hurt <= 0) return {};
         BaseMapData& run = *BaseMapData::Instance;
@@ -90,7 +91,7 @@ class BingYuMagic : public NormalCard {
         Volley volley;
         for (const Drop& drop : drops) {
             const ValChangeInfo hit(Self(), -drop.hurt, user, ChangeType::Magic, NatureType::Ice, ChangeWay::Space);
-            volley.Add(Board().Wait(drop.delay), [target = drop.target, hit] { return ChangeValue(target, hit).cd; });
+            volley.Add(Show().Wait(drop.delay), [target = drop.target, hit] { return ChangeValue(target, hit).cd; });
         }
         return volley.End();
     }
@@ -132,7 +133,7 @@ class HuoQiuShuMagic : public NormalCard {
         if (!role || role->HasTag(TagIds::DianKuang)) return {};
         const std::vector<CardPtr> candidates = Select(CfgAttr<CardFilterCfg>("selector"), user);
         if (candidates.empty()) return {};
-        const BoardPresence::Pick pick = Board().GetTargets(role, candidates, IntAttr("count"), 0);
+        const Pick pick = Board().GetTargets(role, candidates, IntAttr("count"), 0);
         return pick.cd.End([this, self = Self(), pick, role] { return Throw(*pick.views, role); });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -154,7 +155,7 @@ class HuoQiuShuMagic : public NormalCard {
         Volley volley;
         for (const ViewPtr& view : views) {
             const float delay = static_cast<float>(DoubleAttr("delay")) * static_cast<float>(volley.Count());
-            const CountDown flight = Board()
+            const CountDown flight = Show()
                                          .Wait(delay)
                                          .End([this, self = Self(), view, from] { return Play("tail", view, from); })
                                          .End([this, self = Self(), view, from] {
@@ -175,7 +176,7 @@ class HuoQiuShuMagic : public NormalCard {
     }
     CountDown Play(const char* effect, const ViewPtr& view, const ViewPtr& from) const {
         const auto* cfg = CfgAttr<PlayParticlesCfg>(effect);
-        return cfg ? Board().PlayParticles(*cfg, view, from) : CountDown();
+        return cfg ? Show().PlayParticles(*cfg, view, from) : CountDown();
     }
 };
 
@@ -214,7 +215,7 @@ class MoFaBiShouMagic : public NormalCard {
         Volley volley;
         for (const CardPtr& target : targets) {
             const ViewPtr view = Board().GetCardView(target);
-            const CountDown flight = Board().PlayMissile(Missile::MagicSword, Board().GetCardView(user), view);
+            const CountDown flight = Show().PlayMissile(Missile::MagicSword, Board().GetCardView(user), view);
             volley.Add(flight, [target, hit] { return ChangeValue(target, hit).cd; });
         }
         if (!targets.empty()) PlaySound(CfgAttr<SoundPlayCfgVo>("sound"));

@@ -4,8 +4,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunScreen.h"
 
 // Props that hurt without asking whom.
 namespace duskvale {
@@ -39,10 +41,10 @@ class FeiBiaoProp : public DamageProp {
         if (!view) return {};
         const ValChangeInfo hit(Self(), -IntAttr("val"), user, ChangeType::Physical, NatureType::None,
                                 ChangeWay::Distance);
-        Board().PlaySound("boomerang");
-        return Board().PlayMissile(Missile::Boomerang, Board().GetCardView(user), view).End([target, hit] {
+        Show().PlaySound("boomerang");
+        return Show().PlayMissile(Missile::Boomerang, Board().GetCardView(user), view).End([target, hit] {
             const ValChangeResult result = ChangeValue(target, hit);
-            if (result.changeVal != 0) Board().PlaySound("hurt2");
+            if (result.changeVal != 0) Show().PlaySound("hurt2");
             return result.cd;
         });
     }
@@ -66,12 +68,12 @@ class LieZhiZhaYaoProp : public DamageProp {
         Volley volley;
         for (std::size_t i = 0; i < targets.size(); ++i) {
             const ValChangeInfo hit(Self(), -hurts[i], user, ChangeType::Physical, NatureType::None, ChangeWay::Space);
-            const CountDown flight = Board().Wait(0.1f * static_cast<float>(i)).End([target = targets[i], user] {
-                Board().PlaySound("bombFly");
-                return Board().PlayMissile(Missile::Bomb, Board().GetCardView(user), Board().GetCardView(target));
+            const CountDown flight = Show().Wait(0.1f * static_cast<float>(i)).End([target = targets[i], user] {
+                Show().PlaySound("bombFly");
+                return Show().PlayMissile(Missile::Bomb, Board().GetCardView(user), Board().GetCardView(target));
             });
             volley.Add(flight, [hit, target = targets[i]] {
-                Board().PlaySound("bomb");
+                Show().PlaySound("bomb");
                 return ChangeValue(target, hit).cd;
             });
         }
@@ -112,15 +114,15 @@ class ShiTouProp : public DamageProp {
         });
         if (cards.empty()) return {};
         if (Distance(**farthest, *user) == 0) {
-            Board().ShowTip("没有目标");
+            RunScreen::Now().ShowTip("没有目标");
             return {};
         }
         const CardPtr target = *farthest;
         const ViewPtr view = Board().GetCardView(target);
-        Board().PlaySound("flash5");
-        return Board().PlayMissile(Missile::Rock, Board().GetCardView(user), view).End([=, this, self = Self()] {
-            Board().PlaySound("stone");
-            Board().PlayParticle("particleDust", view);
+        Show().PlaySound("flash5");
+        return Show().PlayMissile(Missile::Rock, Board().GetCardView(user), view).End([=, this, self = Self()] {
+            Show().PlaySound("stone");
+            Show().PlayParticle("particleDust", view);
             if (!target->IsMonster() && !target->IsRole()) return;
             const ValChangeResult result = ChangeValue(
                 target, {self, -IntAttr("hurt"), user, ChangeType::Physical, NatureType::None, ChangeWay::Distance});
@@ -151,9 +153,9 @@ class EMoZhiXueProp : public DamageProp {
         const int price = static_cast<int>(static_cast<float>(DoubleAttr("userHurtRate")) * static_cast<float>(before));
         const ViewPtr view = Board().GetCardView(user);
         if (price > 0) {
-            Board().PlayParticle("particleDemonEye", view);
-            Board().PlayParticle("particleDemonBlood", view);
-            Board().PlaySound("blood");
+            Show().PlayParticle("particleDemonEye", view);
+            Show().PlayParticle("particleDemonBlood", view);
+            Show().PlaySound("blood");
             ChangeValue(user, Blood(-price, user));
         }
         const std::vector<CardPtr> targets = Candidates(user);
@@ -167,12 +169,12 @@ class EMoZhiXueProp : public DamageProp {
         Volley volley;
         for (std::size_t i = 0; i < targets.size(); ++i) {
             if (shares[i] <= 0) continue;
-            const CountDown flight = Board().Wait(0.1f * static_cast<float>(i)).End([target = targets[i], view] {
-                Board().PlaySound("blood2");
-                return Board().PlayTail("particleBloodTail", view, Board().GetCardView(target), 1);
+            const CountDown flight = Show().Wait(0.1f * static_cast<float>(i)).End([target = targets[i], view] {
+                Show().PlaySound("blood2");
+                return Show().PlayTail("particleBloodTail", view, Board().GetCardView(target), 1);
             });
             volley.Add(flight, [target = targets[i], hit = Blood(-shares[i], user)] {
-                Board().PlayParticle("particleDemonBlood", Board().GetCardView(target));
+                Show().PlayParticle("particleDemonBlood", Board().GetCardView(target));
                 return ChangeValue(target, hit).cd;
             });
         }

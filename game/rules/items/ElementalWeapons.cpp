@@ -10,8 +10,9 @@
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
@@ -66,15 +67,15 @@ class BowCard : public BaseWeapon {
         hit.way = ChangeWay::Distance;
         const ViewPtr from = Board().GetCardView(Owner());
         const auto kills = std::make_shared<int>(0);
-        Board().PlaySound("bow");
+        Show().PlaySound("bow");
         Volley volley;
         for (const ViewPtr& view : views) {
-            volley.Add(Board().PlayMissile(Missile::Bow, from, view), [view, target = view->c, hit, kills] {
+            volley.Add(Show().PlayMissile(Missile::Bow, from, view), [view, target = view->c, hit, kills] {
                 const ValChangeResult result = ChangeValue(target, hit);
                 if (result.isDead) ++*kills;
-                Board().PlaySound("bowHit");
-                Board().Shake(view);
-                Board().PlayEffect(CardEffectName::Blade, view, 1.5f);
+                Show().PlaySound("bowHit");
+                Show().Shake(view);
+                Show().PlayEffect(CardEffectName::Blade, view, 1.5f);
                 return result.cd;
             });
         }
@@ -124,18 +125,18 @@ class CampfireCard : public BaseWeapon {
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         const ViewPtr view = views.front();
         const CardPtr target = view->c;
-        Board().PlaySound("flash3");
-        Board().PlayParticle("particleCampfire", view);
+        Show().PlaySound("flash3");
+        Show().PlayParticle("particleCampfire", view);
         if (const TagPtr burning = target->GetTag(TagIds::RanShao)) burning->TurnAdd(3);
         PurifyTag(target, TagIds::DongShang);
         const ValChangeResult result = ChangeValue(target, Hit(hurtVal, NatureType::Fire));
-        if (result.changeVal < 0) Board().Shake(view);
+        if (result.changeVal < 0) Show().Shake(view);
         if (result.status == ResultStatus::Normal && IntAttr("purityCount") > 0) {
             const auto gains = target->GetTags(
                 [](const BaseTag& tag) { return tag.CanPurify() && tag.GetTagType() == TagType::Buff; });
             if (const TagPtr gain = RandomTools::RandomOne(gains, &BaseMapData::Instance->Random)) {
                 gain->Purify(true);
-                Board().PlayParticle("particlePurify", view);
+                Show().PlayParticle("particlePurify", view);
             }
         }
         return result.cd;
@@ -146,9 +147,9 @@ class CampfireCard : public BaseWeapon {
     CountDown Bbq(const ViewPtr& view) {
         const auto food = std::dynamic_pointer_cast<BaseFood>(view->c);
         if (!food || !food->CanRoast()) return {};
-        Board().PlaySound("flash3");
-        Board().PlaySound("fire");
-        Board().PlayParticle("particleCampfire", view);
+        Show().PlaySound("flash3");
+        Show().PlaySound("fire");
+        Show().PlayParticle("particleCampfire", view);
         return food->Roast(Self()).End([self = Self(), role = Owner()] {
             if (self->GetFinalVal() <= 0) return role->SetWeapon(nullptr);
             EM::Send(WeaponValueChanged{role});
@@ -178,10 +179,10 @@ class WaterBallCard : public BaseWeapon {
         const CardPtr target = view->c;
         if (const TagPtr frozen = target->GetTag(TagIds::DongShang)) frozen->TurnAdd(3);
         PurifyTag(target, TagIds::RanShao);
-        Board().PlaySound("waterBall");
-        Board().PlayParticle("particleWaterSplash", view);
+        Show().PlaySound("waterBall");
+        Show().PlayParticle("particleWaterSplash", view);
         const ValChangeResult result = ChangeValue(target, Hit(hurtVal, NatureType::Ice));
-        if (result.changeVal < 0) Board().Shake(view);
+        if (result.changeVal < 0) Show().Shake(view);
         return result.cd;
     }
 };

@@ -9,7 +9,8 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -103,9 +104,9 @@ class BuWenDingDeShan : public FloorCard {
         if (view) Board().SetData(view, Self());
     }
     static void Announce(const ViewPtr& view, const char* sound, const char* particle, const char* words) {
-        Board().PlaySound(sound);
-        Board().PlayParticle(particle, Spot::Middle());
-        Board().CardTalk(view, words);
+        Show().PlaySound(sound);
+        Show().PlayParticle(particle, Spot::Middle());
+        Show().CardTalk(view, words);
     }
 
     CountDown CallTemperature() const {
@@ -130,7 +131,7 @@ class BuWenDingDeShan : public FloorCard {
             const int change = IsProtected(*role, isWarm) ? 2 : -2;
             ChangeValue(role, {Self(), change, nullptr, ChangeType::Physical, nature, ChangeWay::Space});
         }
-        return Board().Wait(0.5f);
+        return Show().Wait(0.5f);
     }
     // Frost protects from heat, and fire from cold.
     static bool IsProtected(const RoleCard& role, bool isWarm) {

@@ -5,7 +5,7 @@
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
@@ -81,7 +81,7 @@ class GrapeCard : public BaseFood {
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
         const CountDown token = BaseFood::CardEffect(cardView, user);
         if (IntAttr("purifyCount") != 0 && user->HasTag(TagIds::ZuZhou)) {
-            Board().PlaySound("purify");
+            Show().PlaySound("purify");
             PurifyTag(user, TagIds::ZuZhou);
         }
         return token;
@@ -127,7 +127,7 @@ class HoneyCard : public BaseFood {
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const RolePtr role = AsRole(user);
         const int extra = role && role->armor > 0 ? IntAttr("extraHp") : 0;
-        Board().PlaySound("food2");
+        Show().PlaySound("food2");
         ChangeValue(user, {Self(), GetFinalVal() + extra, user});
         return {};
     }

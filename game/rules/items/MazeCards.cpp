@@ -3,7 +3,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -20,7 +20,7 @@ class TaoTuoChuKou : public NormalCard {
     ColorTexts GetSkillRemark_ZH_CN() const override { return {}; }
     void OnShow(const ViewPtr& /*view*/) override {
         if (nowRoad.empty() && RoleCard::Me) Begin(RoleCard::Me->Pos());
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
     }
     // Doors on all sides of the role.
     std::vector<Decoration> Decorations() const override {
@@ -41,7 +41,7 @@ class TaoTuoChuKou : public NormalCard {
             nowIndex = 0;
         }
         const Cell next = nowIndex == 0 ? startPos : node.targetPos;
-        return CardUtils::CardTeleport(RoleCard::Me, next).End([self = Self()] { Board().RefreshDecorations(self); });
+        return CardUtils::CardTeleport(RoleCard::Me, next).End([self = Self()] { Show().RefreshDecorations(self); });
     }
 
   private:

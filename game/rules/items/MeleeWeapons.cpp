@@ -10,8 +10,9 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/MindTags.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -20,7 +21,7 @@ namespace {
 
 // The flash of a blow, which lands when it ends.
 CountDown PlayBlow(const ViewPtr& target) {
-    return Board().PlayEffect(CardEffectName::AttackSingle, target, 1.5f);
+    return Show().PlayEffect(CardEffectName::AttackSingle, target, 1.5f);
 }
 
 // Whoever stands in the cell, when it is an enemy.
@@ -57,9 +58,9 @@ class AxeCard : public BaseWeapon {
   protected:
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         const ViewPtr target = views.front();
-        Board().PlaySound("axe");
+        Show().PlaySound("axe");
         return PlayBlow(target).End([target = target->c, hit = Hit(hurtVal)] {
-            Board().PlaySound("punch2");
+            Show().PlaySound("punch2");
             return ChangeValue(target, hit).cd;
         });
     }
@@ -88,13 +89,13 @@ class HammerCard : public BaseWeapon {
         return found;
     }
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
-        Board().PlaySound("hammer");
-        return Board().PlayHammer(Board().GetCardView(Owner())).End([struck = CardsOf(views), hit = Hit(hurtVal)] {
-            Board().PlaySound("magic5");
+        Show().PlaySound("hammer");
+        return Show().PlayHammer(Board().GetCardView(Owner())).End([struck = CardsOf(views), hit = Hit(hurtVal)] {
+            Show().PlaySound("magic5");
             std::vector<CountDown> tokens;
             for (const CardPtr& card : struck) {
                 const ValChangeResult result = ChangeValue(card, hit);
-                if (result.changeVal != 0) Board().Shake(Board().GetCardView(card));
+                if (result.changeVal != 0) Show().Shake(Board().GetCardView(card));
                 tokens.push_back(result.cd);
             }
             return CountDown::Start(tokens);
@@ -133,13 +134,13 @@ class LanceCard : public BaseWeapon {
         Volley volley;
         for (const ViewPtr& view : views) {
             constexpr float landsAfter = 0.416f;
-            Board().PlaySound("flash8");
-            Board().PlayMissile(Missile::Lance, Board().GetCardView(Owner()), view);
+            Show().PlaySound("flash8");
+            Show().PlayMissile(Missile::Lance, Board().GetCardView(Owner()), view);
             const ValChangeInfo hit = Hit(view == views.front() ? hurtVal : sideVal);
-            volley.Add(Board().Wait(landsAfter), [target = view->c, view, hit] {
-                Board().PlaySound("hurt1");
+            volley.Add(Show().Wait(landsAfter), [target = view->c, view, hit] {
+                Show().PlaySound("hurt1");
                 const ValChangeResult result = ChangeValue(target, hit);
-                Board().Shake(view);
+                Show().Shake(view);
                 return result.cd;
             });
         }
@@ -163,11 +164,11 @@ class MaceCard : public BaseWeapon {
   protected:
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         const ViewPtr target = views.front();
-        Board().PlaySound("flash3");
+        Show().PlaySound("flash3");
         return PlayBlow(target).End([self = Self(), this, role = Owner(), target = target->c, hurtVal] {
             ValChangeInfo hit = Hit(hurtVal);
             if (role->GetFinalVal() == role->MaxHp()) hit.val -= IntAttr("addVal");
-            Board().PlaySound("mace");
+            Show().PlaySound("mace");
             return ChangeValue(target, hit).cd;
         });
     }
@@ -189,15 +190,15 @@ class ShovelCard : public BaseWeapon {
   protected:
     CountDown AttackTarget(const std::vector<ViewPtr>& views, int hurtVal) override {
         const ViewPtr target = views.front();
-        Board().PlaySound("shovel");
+        Show().PlaySound("shovel");
         return PlayBlow(target).End([self = Self(), this, target, hit = Hit(hurtVal)] {
             const CardPtr card = target->c;
             const ValChangeResult result = card->ValChange(hit);
             if (result.changeVal == 0) return CountDown();
-            Board().PlaySound("punch2");
+            Show().PlaySound("punch2");
             CardUtils::PlayValChangeText(target, hit, result);
             if (MayConvert(*card)) return Convert(target, card, result.cd);
-            Board().Shake(target);
+            Show().Shake(target);
             return result.cd;
         });
     }
@@ -216,7 +217,7 @@ class ShovelCard : public BaseWeapon {
         if (!found || !run.ReplaceCard(dead, found)) return {};
         return death.End([view] {
             Board().Hide(view);
-            Board().PlaySound("coin4");
+            Show().PlaySound("coin4");
             return CardUtils::CardAppear(view);
         });
     }
@@ -257,9 +258,9 @@ class DarkSwordCard : public BaseWeapon {
         const ViewPtr target = views.front();
         const int extra = std::max(Corrosion(), 0) * IntAttr("addHurt");
         const ValChangeResult result = ChangeValue(target->c, Hit(hurtVal + extra, NatureType::Dark));
-        Board().PlaySound("weapon4");
-        Board().Shake(target);
-        Board().PlayParticle("particleDarkHurt", target);
+        Show().PlaySound("weapon4");
+        Show().Shake(target);
+        Show().PlayParticle("particleDarkHurt", target);
         return result.cd;
     }
 

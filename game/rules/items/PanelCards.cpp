@@ -1,5 +1,7 @@
 #include "game/rules/items/ItemFamilies.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -25,7 +27,11 @@ class EndlessBuffCard : public PanelCard {
     ColorTexts GetSkillRemark_ZH_CN() const override { return {"来自深渊的神秘力量，可强化自身能力"}; }
 
   protected:
-    CountDown Open(const CardPtr& /*user*/) override { return Board().ChooseBuff(); }
+    CountDown Open(const CardPtr& /*user*/) override {
+        // The bar is seen to be full first.
+        constexpr float pause = 0.3f;
+        return Show().Wait(pause).End([hold = Board().HoldMovie()] { return RunScreen::Now().ChooseBuff(); });
+    }
 };
 
 class ShangDianCard : public PanelCard {
@@ -34,7 +40,7 @@ class ShangDianCard : public PanelCard {
     ColorTexts GetSkillRemark_ZH_CN() const override { return {}; }
 
   protected:
-    CountDown Open(const CardPtr& /*user*/) override { return Board().OpenStore(dataId); }
+    CountDown Open(const CardPtr& /*user*/) override { return RunScreen::Now().OpenStore(dataId); }
 };
 
 class WenDaZhiShuCard : public PanelCard {
@@ -44,7 +50,7 @@ class WenDaZhiShuCard : public PanelCard {
 
   protected:
     CountDown Open(const CardPtr& user) override {
-        return Board().OpenQuiz(std::static_pointer_cast<NormalCard>(Self()), user);
+        return RunScreen::Now().OpenQuiz(std::static_pointer_cast<NormalCard>(Self()), user);
     }
 };
 

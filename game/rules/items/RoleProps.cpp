@@ -7,7 +7,8 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 
 // Props for the one who uses them: HP, armour, coins and the size of the hand.
@@ -51,8 +52,8 @@ class QuanYuYaoShuiProp : public NormalCard {
     using NormalCard::NormalCard;
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
-        Board().PlaySound("drink");
-        Board().PlayParticle("particlePurify", Board().GetCardView(user));
+        Show().PlaySound("drink");
+        Show().PlayParticle("particlePurify", Board().GetCardView(user));
         if (const RolePtr role = AsRole(user)) {
             ChangeValue(user, {Self(), role->MaxHp(), user});
         } else if (const int missing = user->GetBaseVal() - user->GetFinalVal(); missing > 0) {
@@ -143,8 +144,8 @@ class JingZiProp : public NormalCard {
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const RolePtr role = AsRole(user);
         if (!role || role->armor <= 0) return {};
-        Board().PlaySound("mirror");
-        return Board().PlayMirror(*role, 1).End([self = Self(), role] {
+        Show().PlaySound("mirror");
+        return Show().PlayMirror(*role, 1).End([self = Self(), role] {
             const int armor = role->armor;
             const int hp = role->nowHp;
             role->armor = hp;
@@ -162,7 +163,7 @@ class KuoRongProp : public NormalCard {
     using NormalCard::NormalCard;
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
-        Board().PlaySound("cardDiscard");
+        Show().PlaySound("cardDiscard");
         if (const RolePtr role = AsRole(user)) {
             role->maxHandCards += IntAttr("count");
             EM::Send(HandCardChangeData{role, nullptr, false});

@@ -7,8 +7,9 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -32,7 +33,7 @@ class AnHeiFuProp : public AddTagCard {
         const std::vector<CardPtr> candidates(found.begin(), found.end());
         if (candidates.empty()) return {};
         if (const RolePtr role = AsRole(user); role && IsChosen()) {
-            const BoardPresence::Pick pick = Board().GetTargets(role, candidates, count, 0);
+            const Pick pick = Board().GetTargets(role, candidates, count, 0);
             return pick.cd.End([this, self = Self(), pick, user] { return Kill(*pick.views, user); });
         }
         std::vector<ViewPtr> views;
@@ -55,12 +56,12 @@ class AnHeiFuProp : public AddTagCard {
     bool TakesUnhurt() const { return IntAttr("hurtType") == 1; }
 
     CountDown Kill(const std::vector<ViewPtr>& views, const CardPtr& user) const {
-        if (!views.empty()) Board().PlaySound("kill");
+        if (!views.empty()) Show().PlaySound("kill");
         Volley volley;
         for (const ViewPtr& view : views) {
-            Board().Shake(view);
-            Board().PlayParticle("particleKill", view, 1.5f);
-            volley.Add(Board().Wait(0.6f), [self = Self(), card = view->c, user] {
+            Show().Shake(view);
+            Show().PlayParticle("particleKill", view, 1.5f);
+            volley.Add(Show().Wait(0.6f), [self = Self(), card = view->c, user] {
                 if (!card) return;
                 const ValChangeResult result = ChangeValue(
                     card, {self, -card->GetFinalVal(), user, ChangeType::Soul, NatureType::None, ChangeWay::Space});
@@ -84,7 +85,7 @@ class AnHeiShengBeiCard : public AddTagCard {
         std::erase_if(candidates, [this](const CardPtr& card) { return card->CheckEffectedByCId(*this); });
         if (candidates.empty()) return given;
         if (const RolePtr role = AsRole(user)) {
-            const BoardPresence::Pick pick = Board().GetTargets(role, candidates, 1, 0);
+            const Pick pick = Board().GetTargets(role, candidates, 1, 0);
             return pick.cd.End([this, self = Self(), pick, user] {
                 if (!pick.views->empty()) Raise(pick.views->front(), user);
             });
@@ -109,9 +110,9 @@ class AnHeiShengBeiCard : public AddTagCard {
     CountDown Raise(const ViewPtr& view, const CardPtr& user) const {
         constexpr int top = 999;
         const CardPtr card = view->c;
-        Board().PlaySound("magic9");
-        Board().PlayParticle("particleDarkAll", Spot::Middle(), 3);
-        Board().PlayParticle("particleDarkSpark", view);
+        Show().PlaySound("magic9");
+        Show().PlayParticle("particleDarkAll", Spot::Middle(), 3);
+        Show().PlayParticle("particleDarkSpark", view);
         if (!card || card->isDead || card->GetFinalVal() >= top) return {};
         const int now = card->GetFinalVal();
         const int raise = std::min(static_cast<int>(DoubleAttr("pro") * now), top - now);

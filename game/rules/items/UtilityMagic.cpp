@@ -10,8 +10,9 @@
 #include "game/rules/cards/generic/GenericCards.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
@@ -84,7 +85,7 @@ class MoFaShiMagic : public NormalCard {
         const std::vector<Cell> cells = run.GetCanTelepotPos();
         if (user->HasTag(TagIds::DianKuang) || cells.empty()) return {};
         if (const RolePtr role = AsRole(user); role && IntAttr("isRandom") == 1) {
-            const BoardPresence::Pick pick = Board().GetTargets(role, cells, 1, 1);
+            const Pick pick = Board().GetTargets(role, cells, 1, 1);
             return pick.cd.End([this, self = Self(), pick, user] {
                 return pick.views->empty() ? CountDown() : Teleport(user, pick.views->front());
             });
@@ -151,7 +152,7 @@ class WuXunPaiMagic : public NormalCard {
         } else {
             EM::Send(CardInfoChanged{Self()});
         }
-        Board().Bounce(view);
+        Show().Bounce(view);
         return {};
     }
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {

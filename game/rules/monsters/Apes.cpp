@@ -10,9 +10,10 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"
@@ -37,9 +38,9 @@ class Ape : public BaseMonster {
     void Cheer() const {
         const double delay = Dice().NextDouble();
         const int voice = Dice().Next(3) + 1;
-        Board().Wait(static_cast<float>(delay)).End([view = View(), voice] {
-            Board().CardTalk(view, "守护墩墩王，吼～吼～吼～");
-            Board().PlayVoice("monkey" + std::to_string(voice));
+        Show().Wait(static_cast<float>(delay)).End([view = View(), voice] {
+            Show().CardTalk(view, "守护墩墩王，吼～吼～吼～");
+            Show().PlayVoice("monkey" + std::to_string(voice));
         });
     }
 };
@@ -57,11 +58,11 @@ class XiaoYuanDunDun : public Ape {
         const std::vector<CardPtr> apes = CardUtils::CheckCombine(Self(), troop, mergeKey);
         if (static_cast<int>(apes.size()) < troop) return Attack();
         TurnTempData::AddData(TurnTempData::Combine, mergeKey);
-        Board().PlayVoice("monkey2");
+        Show().PlayVoice("monkey2");
         for (const CardPtr& ape : apes) {
-            Board().PlayParticle("particleNotice", Spot(Board().GetCardView(ape), Spot::View, {0, 75}));
+            Show().PlayParticle("particleNotice", Spot(Board().GetCardView(ape), Spot::View, {0, 75}));
         }
-        return Board().Wait(0.7f).End([apes, level = lv] {
+        return Show().Wait(0.7f).End([apes, level = lv] {
             return CardUtils::CardCombine(apes, troop, mergeKey, [level](const CardPtr& middle) {
                 Run().AddCard(CardFactory::CreateMonster(MonsterIds::BigApe, level), middle->Pos());
             });
@@ -96,15 +97,15 @@ class XiaoYuanDunDun : public Ape {
     }
     static float ThrowDelay() { return static_cast<float>(std::fmod(Dice().NextDouble(), 0.3f)); }
     CountDown ThrowDung(const RolePtr& role, float delay) const {
-        return Board()
+        return Show()
             .Wait(delay)
             .End([this, self = Self(), role] {
-                Board().PlaySound("throwThing");
-                return Board().PlayMissile(Missile::Dung, View(), Board().GetCardView(role));
+                Show().PlaySound("throwThing");
+                return Show().PlayMissile(Missile::Dung, View(), Board().GetCardView(role));
             })
             .End([this, self = Self(), role] {
-                Board().PlaySound("crush");
-                Board().PlayParticle("particleDirtyExplosion", Board().GetCardView(role));
+                Show().PlaySound("crush");
+                Show().PlayParticle("particleDirtyExplosion", Board().GetCardView(role));
                 if (role->isDead) return;
                 ChangeValue(role,
                             Caused(-IntAttr("addHurt"), ChangeType::Physical, NatureType::None, ChangeWay::Distance));
@@ -114,14 +115,14 @@ class XiaoYuanDunDun : public Ape {
     }
     CountDown Steal(const NormalCardPtr& banana) const {
         const RolePtr me = RoleCard::Me;
-        Board().RemoveHandCard(me, banana);
+        BaseMapData::Instance->RemoveHandCard(me, banana);
         Say("monster.xiaoyuandundun.talk1_", 6);
-        Board().PlaySound("throwThing");
+        Show().PlaySound("throwThing");
         const ValChangeInfo meal(banana, banana->GetFinalVal(), me, ChangeType::Soul, NatureType::None,
                                  ChangeWay::Space);
-        return Board().PlayMissile(Missile::Banana, Board().GetCardView(me), View()).End([self = Self(), meal] {
-            Board().PlaySound("food1");
-            Board().PlayEffect(CardEffectName::Heal, Board().GetCardView(self));
+        return Show().PlayMissile(Missile::Banana, Board().GetCardView(me), View()).End([self = Self(), meal] {
+            Show().PlaySound("food1");
+            Show().PlayEffect(CardEffectName::Heal, Board().GetCardView(self));
             ChangeValue(self, meal);
         });
     }
@@ -145,16 +146,16 @@ class DunDunWang : public BaseMonster {
         const auto apes =
             Run().GetMonsters([](const BaseMonster& ape) { return ape.SubType() == MonsterManager::DunDunGroup; });
         if (apes.empty()) return {};
-        Board().PlaySound("throwThing");
-        Board().CardTalk(View(), "孩儿们，来～～～加点餐");
-        Board().PlayVoice("monkey5");
+        Show().PlaySound("throwThing");
+        Show().CardTalk(View(), "孩儿们，来～～～加点餐");
+        Show().PlayVoice("monkey5");
         Volley volley;
         for (const MonsterPtr& ape : apes) {
             if (ape.get() == this) continue;
-            const CountDown flight = Board().PlayMissile(Missile::Banana, View(), Board().GetCardView(ape));
+            const CountDown flight = Show().PlayMissile(Missile::Banana, View(), Board().GetCardView(ape));
             volley.Add(flight, [ape, meal = CausedBySoul(IntAttr("bananaVal"))] {
-                Board().PlaySound("food1");
-                Board().PlayEffect(CardEffectName::Heal, Board().GetCardView(ape));
+                Show().PlaySound("food1");
+                Show().PlayEffect(CardEffectName::Heal, Board().GetCardView(ape));
                 if (ape->ExtraVal() < 0) ChangeValue(ape, meal);
             });
         }
@@ -193,7 +194,7 @@ class DunDunWang : public BaseMonster {
         Run().RemoveFromHideCard(Self());
         Run().AddCard(Self(), cell);
         for (const RolePtr& role : Run().GetRoles()) {
-            Board().CardTalk(Board().GetCardView(role), "出现了，出现了，就是它，别让它跑了!");
+            Show().CardTalk(Board().GetCardView(role), "出现了，出现了，就是它，别让它跑了!");
         }
     }
     // At the next redraw it may find itself beside another king. They go to settle it, and leave the level to the
@@ -242,10 +243,10 @@ class DunDunWang : public BaseMonster {
         };
         constexpr int frames = 120;
         const auto speak = [](const ViewPtr& view, Line line) {
-            Board().Wait(line.second).End([view, line] { Board().CardTalk(view, line.text, frames); });
+            Show().Wait(line.second).End([view, line] { Show().CardTalk(view, line.text, frames); });
         };
         const auto leave = [](const ViewPtr& view, float second) {
-            Board().Wait(second).End([view] { CardUtils::CardDisappear(view); });
+            Show().Wait(second).End([view] { CardUtils::CardDisappear(view); });
         };
         for (const ViewPtr& view : kings) {
             speak(view, {0, "你是谁!?"});
@@ -260,7 +261,7 @@ class DunDunWang : public BaseMonster {
             }
         }
         speak(Board().GetCardView(RoleCard::Me), {10, "你们别走,我的纸片还没给我!"});
-        Board().Wait(11).End([hold = Board().HoldMovie()]() mutable {
+        Show().Wait(11).End([hold = Board().HoldMovie()]() mutable {
             hold.Release();
             // They take the following level with them.
             ++LevelMapData::Instance()->mapLevel;

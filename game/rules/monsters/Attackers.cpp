@@ -4,7 +4,8 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 
 // Monsters that go for the roles by themselves.
 namespace duskvale {
@@ -20,7 +21,7 @@ class AttackAheadMonster : public BaseMonster {
         for (const RolePtr& role : Run().GetRoles()) {
             if (Distance(*this, *role) >= 2) continue;
             // One after the other.
-            const CountDown before = Board().Wait(0.4f * static_cast<float>(volley.Count()));
+            const CountDown before = Show().Wait(0.4f * static_cast<float>(volley.Count()));
             volley.Add(before.End([this, self = Self(), role] { return Lunge(role); }), [this, self = Self(), role] {
                 const CountDown after = ChangeValue(role, Caused(-GetFinalVal())).cd;
                 if (const InitTagVo* tag = CfgAttr<InitTagVo>("addTag")) GiveTag(role, *tag);
@@ -48,11 +49,10 @@ class AttackAheadMonster : public BaseMonster {
         const ViewPtr view = View();
         const ViewPtr target = Board().GetCardView(role);
         PlaySound(CfgAttr<SoundPlayCfgVo>("attackSound"));
-        if (const auto* effect = CfgAttr<PlayParticlesCfg>("attackEffect"))
-            Board().PlayParticles(*effect, target, view);
-        return Board().PlayLunge(view, target).End([this, self = Self(), view, target] {
+        if (const auto* effect = CfgAttr<PlayParticlesCfg>("attackEffect")) Show().PlayParticles(*effect, target, view);
+        return Show().PlayLunge(view, target).End([this, self = Self(), view, target] {
             if (const auto* effect = CfgAttr<PlayParticlesCfg>("hurtEffect"))
-                Board().PlayParticles(*effect, target, view);
+                Show().PlayParticles(*effect, target, view);
         });
     }
 };
@@ -73,7 +73,7 @@ class RemoteMonster : public BaseMonster {
         const RolePtr role = run.GetAliveRandomRole();
         if (!role) return {};
         currentTurn = 0;
-        return Board().Wait(delay).End([this, self = Self(), role] { return Launch(role); });
+        return Show().Wait(delay).End([this, self = Self(), role] { return Launch(role); });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         const int period = IntAttr("attackCd");
@@ -107,7 +107,7 @@ class RemoteMonster : public BaseMonster {
     }
     CountDown Play(const char* effect, const ViewPtr& target, const ViewPtr& view) const {
         const auto* cfg = CfgAttr<PlayParticlesCfg>(effect);
-        return cfg ? Board().PlayParticles(*cfg, target, view) : CountDown();
+        return cfg ? Show().PlayParticles(*cfg, target, view) : CountDown();
     }
 
     // Turns since the last shot.

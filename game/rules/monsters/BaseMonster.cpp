@@ -7,12 +7,14 @@
 #include "engine/base/Log.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/TagVo.h"
+#include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -138,7 +140,7 @@ ValChangeInfo BaseMonster::Caused(int change, ChangeType type, NatureType nature
 
 void BaseMonster::Say(const std::string& key, int count, TinyMT32Random* random) const {
     const int line = RandomTools::Next(count, random) + 1;
-    Board().CardTalk(View(), key + std::to_string(line));
+    Show().CardTalk(View(), key + std::to_string(line));
 }
 
 bool BaseMonster::IsByMe(const ValChangeInfo& change) {
@@ -195,7 +197,7 @@ CountDown BaseMonster::Eaten(const CardPtr& user, Cell /*fromGrid*/) {
     if (isDead) return {};
     const ValChangeResult result = DoHurtWhenEaten(user);
     if (result.status == ResultStatus::Normal) {
-        Board().PlayEffect(CardEffectName::Hurt, Board().GetCardView(user), 0.75f);
+        Show().PlayEffect(CardEffectName::Hurt, Board().GetCardView(user), 0.75f);
     }
     if (user->isDead) return {};
     return Die({user, -GetFinalVal(), user, ChangeType::Physical, NatureType::None, ChangeWay::Move});

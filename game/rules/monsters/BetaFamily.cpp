@@ -7,9 +7,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"
@@ -29,19 +30,19 @@ class BeiTaFaShi : public BaseMonster {
 
     CountDown TurnEffect() override {
         if (++currentTurn != IntAttr("turn")) {
-            Board().PlaySound("fireBall1");
-            Board().RefreshDecorations(Self());
+            Show().PlaySound("fireBall1");
+            Show().RefreshDecorations(Self());
             return {};
         }
         const RolePtr role = Run().GetAliveRandomRole();
         currentTurn = 0;
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
         if (!role) return {};
-        Board().PlaySound("fireBall3");
-        const CountDown flight = Board().PlayTail("particleFireBallLarge", View(), Board().GetCardView(role), 1.5f);
+        Show().PlaySound("fireBall3");
+        const CountDown flight = Show().PlayTail("particleFireBallLarge", View(), Board().GetCardView(role), 1.5f);
         return flight.End([this, self = Self(), role] {
-            Board().PlaySound("explosive4");
-            Board().PlayParticle("particleFireBallExplosion", Board().GetCardView(role));
+            Show().PlaySound("explosive4");
+            Show().PlayParticle("particleFireBallExplosion", Board().GetCardView(role));
             ChangeValue(role, Caused(-IntAttr("hurt"), ChangeType::Physical, NatureType::Fire, ChangeWay::Distance));
             if (role != RoleCard::Me) return;
             if (TurnTempData::AddBtfsAttack(dataId) == 3 && !role->isDead)
@@ -80,11 +81,11 @@ class BeiTaJiShi : public BaseMonster {
         const RolePtr role = Run().GetAliveRandomRole();
         if (!role) return {};
         const std::vector<ViewPtr> family = Board().GetCards(IsBeta);
-        Board().PlaySound("magicTail2");
-        const CountDown flight = Board().PlayTail("particleLeafTail", Board().GetCardView(role), View(), 0.5f);
+        Show().PlaySound("magicTail2");
+        const CountDown flight = Show().PlayTail("particleLeafTail", Board().GetCardView(role), View(), 0.5f);
         return flight.End([this, self = Self(), role, family] {
             ChangeValue(role, CausedBySoul(-IntAttr("stealRoleVal")));
-            if (!family.empty()) Board().PlaySound("magicTail2");
+            if (!family.empty()) Show().PlaySound("magicTail2");
             Volley volley;
             for (const ViewPtr& view : family) Heal(view->c, volley);
             return volley.End();
@@ -109,7 +110,7 @@ class BeiTaJiShi : public BaseMonster {
     static int Missing(const BaseData& card) { return card.GetBaseVal() - card.GetFinalVal(); }
     void Heal(const CardPtr& card, Volley& volley) const {
         if (Missing(*card) <= 0) return;
-        const CountDown flight = Board().PlayTail("particleMagicTail", View(), Board().GetCardView(card), 0.5f);
+        const CountDown flight = Show().PlayTail("particleMagicTail", View(), Board().GetCardView(card), 0.5f);
         volley.Add(flight, [this, self = Self(), card] {
             const int heal = std::min(IntAttr("resumeHp"), Missing(*card));
             if (heal > 0) {

@@ -9,9 +9,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
@@ -136,8 +137,8 @@ class LanYanLingZhu : public BaseMonster {
         const RolePtr role = Run().GetAliveRandomRole();
         if (!role) return {};
         Say("monster.lanyanlingzhu.skill1_", 3);
-        Board().PlaySound("fireBall1");
-        return Board().PlayTail("particleBlueBallSmall", View(), Board().GetCardView(role), 1).End([role] {
+        Show().PlaySound("fireBall1");
+        return Show().PlayTail("particleBlueBallSmall", View(), Board().GetCardView(role), 1).End([role] {
             role->AddTag(TagIds::DongShang, 5);
         });
     }
@@ -160,8 +161,8 @@ class LanYanLingZhu : public BaseMonster {
     CountDown WarnOfLines() const {
         std::vector<CountDown> tokens;
         for (const SkillNode& node : _skillNode) {
-            tokens.push_back(Board().Wait(static_cast<float>(tokens.size() + 1)).End([node] {
-                Board().PlaySound("warning");
+            tokens.push_back(Show().Wait(static_cast<float>(tokens.size() + 1)).End([node] {
+                Show().PlaySound("warning");
                 PlayLine(node, "particleWarningH", "particleWarningV");
             }));
         }
@@ -170,8 +171,8 @@ class LanYanLingZhu : public BaseMonster {
     // Effects along a line stand on its second cell.
     static void PlayLine(const SkillNode& node, const char* level, const char* upright) {
         const bool isRow = node.type == SkillNode::Row;
-        Board().PlayParticle(isRow ? level : upright,
-                             Board().GetCellView(isRow ? Cell{node.row, 1} : Cell{1, node.col}));
+        Show().PlayParticle(isRow ? level : upright,
+                            Board().GetCellView(isRow ? Cell{node.row, 1} : Cell{1, node.col}));
     }
 
     // The weaker he is, the longer the way. It leads from cell to cell and may turn back.
@@ -221,9 +222,9 @@ class LanYanLingZhu : public BaseMonster {
         for (const SkillNode& node : _skillNode) {
             const Cell to{node.row, node.col};
             const std::string sound = "safe" + std::to_string(tokens.size() % 10 + 1);
-            tokens.push_back(Board().Wait(start).End([from, to, duration, sound] {
-                Board().PlaySound(sound);
-                Board().PlayTail("particleArrow", Board().GetCellView(from), Board().GetCellView(to), duration);
+            tokens.push_back(Show().Wait(start).End([from, to, duration, sound] {
+                Show().PlaySound(sound);
+                Show().PlayTail("particleArrow", Board().GetCellView(from), Board().GetCellView(to), duration);
             }));
             from = to;
             start += duration;
@@ -232,8 +233,8 @@ class LanYanLingZhu : public BaseMonster {
         return CountDown::Start(tokens);
     }
     CountDown Hide() {
-        Board().CardTalk(View(), "虫子，在无尽中燃烧吧！");
-        return Board().Wait(1).End([this, self = Self()] {
+        Show().CardTalk(View(), "虫子，在无尽中燃烧吧！");
+        return Show().Wait(1).End([this, self = Self()] {
             Run().ReplaceCard(self, NewFloor());
             Run().AddIntoHideCard(self);
             _isHidden = true;
@@ -259,10 +260,10 @@ class LanYanLingZhu : public BaseMonster {
 
     static std::vector<Cell> GetEffectGrid(const SkillNode& node) {
         if (node.type == SkillNode::AllBut) {
-            Board().PlaySound("explosive2");
+            Show().PlaySound("explosive2");
         } else {
-            Board().PlaySound("flash7");
-            Board().PlaySound("explosive2", 0.25f);
+            Show().PlaySound("flash7");
+            Show().PlaySound("explosive2", 0.25f);
             PlayLine(node, "particleBlueFireLineH", "particleBlueFireLineV");
         }
         std::vector<Cell> cells;
@@ -282,9 +283,9 @@ class LanYanLingZhu : public BaseMonster {
             const CardPtr card = Run().GetBaseData(cell, true);
             if (!card || (card->IsMonster() && card->Id() == Id())) continue;
             const ViewPtr view = Board().GetCardView(card);
-            if (phase == Phase::Running) Board().PlayParticle("particleFireBlueExplosion", view);
+            if (phase == Phase::Running) Show().PlayParticle("particleFireBlueExplosion", view);
             if (card->DataType() == CardType::Floor) continue;
-            const CountDown burnt = Board().Wait(0.5f).End([view] { return Board().Burning(view, 1, {0, 1, 1, 1}); });
+            const CountDown burnt = Show().Wait(0.5f).End([view] { return Board().Burning(view, 1, {0, 1, 1, 1}); });
             volley.Add(burnt, [this, self = Self(), card, view] {
                 if (const RolePtr role = AsRole(card)) return Strike(role, view);
                 Run().RemoveCard(card);

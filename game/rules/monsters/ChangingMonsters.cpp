@@ -6,7 +6,8 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/TurnTempData.h"
 
@@ -68,9 +69,9 @@ class DeadCallMonster : public BaseMonster {
         if (!called || !BaseMapData::Instance->ReplaceCard(Self(), called) || !view) return {};
         Enter(view, called);
         if (const std::string* sound = CfgAttr<std::string>("effectSound"); sound && !sound->empty()) {
-            Board().PlaySound(*sound);
+            Show().PlaySound(*sound);
         }
-        return Board().Wait(static_cast<float>(DoubleAttr("effectTime")));
+        return Show().Wait(static_cast<float>(DoubleAttr("effectTime")));
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         return {GetGroupName(), "死亡后召唤", {MonsterName(IntAttr("growId")), RemarkTextColor::Nerf}};
@@ -89,7 +90,7 @@ class DeadCallMonster : public BaseMonster {
             const engine::Color color = ColorUtil::FormString(code);
             Board().DoReplaceEffect(view, called, color == engine::Color{0, 0, 0, 0} ? DissolveEdge : color);
         } else {
-            Board().PlayParticle(effect->c_str(), view);
+            Show().PlayParticle(effect->c_str(), view);
         }
     }
 };
@@ -107,7 +108,7 @@ class AutoDeadMonster : public BaseMonster {
         if (--nowTurn > 0) return {};
         PlaySound(CfgAttr<SoundPlayCfgVo>("sound"));
         if (const std::string* talk = CfgAttr<std::string>("talk"); talk && !talk->empty()) {
-            Board().CardTalk(View(), *talk);
+            Show().CardTalk(View(), *talk);
         }
         ValChange(CausedBySoul(-GetFinalVal()));
         return {};

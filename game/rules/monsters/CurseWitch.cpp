@@ -5,9 +5,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -32,10 +33,10 @@ class ZuZhouNvWu : public BaseMonster {
         if (roles.empty()) return {};
         for (const RolePtr& role : roles) {
             if (role->handCards.empty()) {
-                Board().PlayEffect(CardEffectName::Hurt, Board().GetCardView(role), 0.75f);
+                Show().PlayEffect(CardEffectName::Hurt, Board().GetCardView(role), 0.75f);
                 ChangeValue(role, Caused(-hurt, ChangeType::Physical, NatureType::None, ChangeWay::Space));
             } else {
-                Board().RemoveHandCard(role, RandomTools::RandomOne(role->handCards, &Dice()));
+                BaseMapData::Instance->RemoveHandCard(role, RandomTools::RandomOne(role->handCards, &Dice()));
                 if (role == RoleCard::Me) ++_loseCardTotal;
             }
         }
@@ -93,8 +94,8 @@ class ZuZhouNvWu : public BaseMonster {
             ++_errorCount;
         } else if (!isDead && Id() == MonsterIds::CurseWitch) {
             const CardPtr me = RoleCard::Me;
-            Board().PlaySound("blade2");
-            Board().PlayEffect(CardEffectName::Blade, View(), 1.5f);
+            Show().PlaySound("blade2");
+            Show().PlayEffect(CardEffectName::Blade, View(), 1.5f);
             ChangeValue(Self(),
                         {me, -IntAttr("crystalHurt"), me, ChangeType::Soul, NatureType::None, ChangeWay::Space});
         }

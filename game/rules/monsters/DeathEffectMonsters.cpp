@@ -9,7 +9,8 @@
 #include "game/rules/monsters/HandCardMonster.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
@@ -44,9 +45,9 @@ class ChangeMonsterValWhenDie : public BaseMonster {
         BaseMonster::Die(changeInfo);
         const int kind = IntAttr("mId");
         const auto friends = Run().GetMonsters([kind](const BaseMonster& monster) { return monster.Id() == kind; });
-        if (!friends.empty()) Board().PlaySound("flash6");
+        if (!friends.empty()) Show().PlaySound("flash6");
         for (const MonsterPtr& monster : friends) {
-            Board().PlayBurst(Burst::Upgrade, Board().GetCardView(monster), {1, 0, 0, 1});
+            Show().PlayBurst(Burst::Upgrade, Board().GetCardView(monster), {1, 0, 0, 1});
             ChangeValue(monster, CausedBySoul(IntAttr("changeVal")));
         }
         return {};
@@ -71,7 +72,7 @@ class LangZhuHuaMonster : public BaseMonster {
 
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (isDead) return {};
-        Board().PlaySound("explosive1");
+        Show().PlaySound("explosive1");
         const auto near =
             Run().GetBaseData([this](const BaseData& card) { return card.TagEnable() && Distance(*this, card) < 2; });
         for (const CardPtr& card : near) card->AddTag(TagIds::ZhongDu, IntAttr("hurtTurn"), false, {GetHurtVal()});
@@ -110,8 +111,8 @@ class ZuZhouZhiZhong : public BaseMonster {
         });
         if (heirs.empty()) return {};
         const ViewPtr heir = RandomTools::RandomOne(heirs, &Dice());
-        Board().PlaySound("magicTail2");
-        const CountDown flight = Board().PlayTail("particleCurseTail", Board().GetCellView(Pos()), heir, 0.5f);
+        Show().PlaySound("magicTail2");
+        const CountDown flight = Show().PlayTail("particleCurseTail", Board().GetCellView(Pos()), heir, 0.5f);
         return flight.End([card = heir->c, tag] { card->AddTag(tag->tagId, tag->tagTurn, false, tag->InitParam()); });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -217,7 +218,7 @@ class DestroyHandCardMonster : public BaseMonster {
         }
         TinyMT32Random aside = Aside();
         for (const NormalCardPtr& card : RandomTools::Sampling(pool, IntAttr("count"), &aside))
-            Board().RemoveHandCard(killer, card);
+            BaseMapData::Instance->RemoveHandCard(killer, card);
     }
 };
 
@@ -239,7 +240,7 @@ class SpecialMonster : public BaseMonster {
         const auto& lines = ListAttr<std::string>("talkKey");
         if (lines.empty()) return;
         const std::string line = RandomTools::RandomOne(lines, &Dice());
-        Board().CardTalk(View(), line);
+        Show().CardTalk(View(), line);
     }
     ValChangeResult DoHurtWhenEaten(const CardPtr& user) override { return Harmless(*user); }
     CountDown Die(const ValChangeInfo& changeInfo) override {

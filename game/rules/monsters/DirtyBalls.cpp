@@ -8,7 +8,8 @@
 #include "game/rules/monsters/DirtyBall.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -45,8 +46,8 @@ class ZangZangQiuAn : public DirtyBall {
     using DirtyBall::DirtyBall;
 
     void Effect(Cell centre, int /*amount*/) override {
-        Board().PlaySound("magicPath3");
-        Board().PlayParticle("particleDarkExplosionPurple", Board().GetCellView(centre));
+        Show().PlaySound("magicPath3");
+        Show().PlayParticle("particleDarkExplosionPurple", Board().GetCellView(centre));
         bool isAny = false;
         for (const CardPtr& card : Around(centre)) {
             const int dark = card->IsRole() ? 0 : GetDarkCardType(*card);
@@ -59,11 +60,11 @@ class ZangZangQiuAn : public DirtyBall {
                 fresh = CardFactory::CreateCard(dark);
             }
             if (!fresh || !Run().ReplaceCard(card, fresh)) continue;
-            Board().PlayParticle("particleDarkSpark", view);
+            Show().PlayParticle("particleDarkSpark", view);
             Board().DoReplaceEffect(view, fresh, {1, 0, 1, 1}, false);
             isAny = true;
         }
-        if (isAny) Board().PlaySound("dissolve");
+        if (isAny) Show().PlaySound("dissolve");
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         return {GetGroupName(), "会成长，死亡后将周围的卡转化成暗黑系同种类卡"};
@@ -101,10 +102,10 @@ class ZangZangQiuHuo : public DirtyBall {
     using DirtyBall::DirtyBall;
 
     void Effect(Cell centre, int hurt) override {
-        Board().PlaySound("explosive4");
-        Board().PlayParticle("particleFireBallExplosion", Board().GetCellView(centre));
+        Show().PlaySound("explosive4");
+        Show().PlayParticle("particleFireBallExplosion", Board().GetCellView(centre));
         for (const CardPtr& card : Around(centre)) {
-            Board().PlayParticle("particleFireBallExplosionSmall", Board().GetCardView(card));
+            Show().PlayParticle("particleFireBallExplosionSmall", Board().GetCardView(card));
             ChangeValue(card, Caused(-hurt));
         }
     }
@@ -119,10 +120,10 @@ class ZangZangQiuLv : public DirtyBall {
     using DirtyBall::DirtyBall;
 
     void Effect(Cell centre, int addVal) override {
-        Board().PlaySound("heal");
-        Board().PlayParticle("particlePurify", Board().GetCellView(centre));
+        Show().PlaySound("heal");
+        Show().PlayParticle("particlePurify", Board().GetCellView(centre));
         for (const CardPtr& card : Around(centre)) {
-            Board().PlayParticle("particlePurify", Board().GetCardView(card));
+            Show().PlayParticle("particlePurify", Board().GetCardView(card));
             ChangeValue(card, Caused(addVal));
         }
     }

@@ -6,8 +6,9 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -21,9 +22,9 @@ class ShiMo : public BaseMonster {
     CountDown TurnEffect() override {
         const RolePtr role = Run().GetAliveRandomRole();
         if (!role) return {};
-        Board().PlaySound("magicTail2");
-        Board().PlayBurst(Burst::CardTurn, View(), BaseColor());
-        const CountDown flight = Board().PlayTail("particleMagicTail", Board().GetCardView(role), View(), 0.5f);
+        Show().PlaySound("magicTail2");
+        Show().PlayBurst(Burst::CardTurn, View(), BaseColor());
+        const CountDown flight = Show().PlayTail("particleMagicTail", Board().GetCardView(role), View(), 0.5f);
         return flight.End([this, self = Self(), role] {
             if (role->isDead) return;
             _stolenCount -= ChangeValue(role, CausedBySoul(-IntAttr("stealVal"))).changeVal;
@@ -35,8 +36,8 @@ class ShiMo : public BaseMonster {
         BaseMonster::Die(changeInfo);
         const CardPtr killer = changeInfo.sourceOwner;
         if (!killer) return {};
-        Board().PlaySound("magicTail2");
-        const CountDown flight = Board().PlayTail("particleMagicTail", View(), Board().GetCardView(killer), 0.5f);
+        Show().PlaySound("magicTail2");
+        const CountDown flight = Show().PlayTail("particleMagicTail", View(), Board().GetCardView(killer), 0.5f);
         return flight.End([killer, gift = Caused(_stolenCount)] { ChangeValue(killer, gift); });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -73,10 +74,10 @@ class BaoZhaShu : public BaseMonster {
             return &card != this && !card.isDead && (card.IsMonster() || card.IsRole()) &&
                    std::abs(card.row - row) <= 1 && std::abs(card.col - col) <= 1;
         });
-        Board().PlaySound("explosive2");
-        Board().PlayEffect(CardEffectName::Bomb, View());
+        Show().PlaySound("explosive2");
+        Show().PlayEffect(CardEffectName::Bomb, View());
         for (const CardPtr& target : targets) {
-            Board().PlayParticle("particleFireBallExplosion", Board().GetCardView(target));
+            Show().PlayParticle("particleFireBallExplosion", Board().GetCardView(target));
             ChangeValue(target, Caused(-IntAttr("hurtVal"), ChangeType::Physical, NatureType::Fire));
             if (target->SubType() != MonsterManager::HuoYanGroup && !target->isDead) target->AddTag(TagIds::RanShao, 5);
         }

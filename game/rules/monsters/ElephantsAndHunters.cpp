@@ -8,10 +8,11 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/BaseTag.h"
 
@@ -81,7 +82,7 @@ class JuXiangShouWei : public BaseMonster {
         }
         bool DoFilter(const NormalCardPtr& card, const CardPtr& view, const CardPtr& /*user*/) override {
             if (card->DataType() != CardType::Magic) return true;
-            Board().PlayStamp(Stamp::Invalid, Board().GetCardView(view));
+            Show().PlayStamp(Stamp::Invalid, Board().GetCardView(view));
             return false;
         }
 
@@ -117,10 +118,10 @@ class XueLinXiaoChou : public BaseMonster {
     CountDown Die(const ValChangeInfo& changeInfo) override {
         const RolePtr killer = isDead ? nullptr : AsRole(changeInfo.sourceOwner);
         const std::vector<TagPtr> troubles = killer ? killer->GetBadTags() : std::vector<TagPtr>();
-        if (!troubles.empty()) Board().PlaySound("magic4");
+        if (!troubles.empty()) Show().PlaySound("magic4");
         for (const TagPtr& tag : troubles) {
             if (tag->GetTurnCount() <= 0) continue;
-            Board().PlayBurst(Burst::Downgrade, Board().GetCardView(killer), GameColors::maroon);
+            Show().PlayBurst(Burst::Downgrade, Board().GetCardView(killer), GameColors::maroon);
             tag->TurnAdd(IntAttr("buffTurn"));
         }
         return BaseMonster::Die(changeInfo);

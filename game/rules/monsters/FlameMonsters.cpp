@@ -6,9 +6,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
@@ -25,7 +26,7 @@ class LanYanShiCong : public BaseMonster {
     void OnShow(const ViewPtr& view) override {
         BaseMonster::OnShow(view);
         Mark();
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
     }
     void OnHide(const ViewPtr& view) override {
         Unmark();
@@ -102,12 +103,12 @@ class LanYanJingLing : public BaseMonster {
                    view.c->ValEnable();
         });
         if (kin.empty()) return {};
-        Board().PlaySound("magicTail");
+        Show().PlaySound("magicTail");
         const ValChangeInfo gift = Caused(IntAttr("addVal"), ChangeType::Soul, NatureType::Ice, ChangeWay::Distance);
         Volley volley;
         for (const ViewPtr& view : kin) {
-            volley.Add(Board().PlayTail("particleAquaTail", View(), view, 0.75f), [card = view->c, gift] {
-                Board().PlayParticle("particleLightExplosionBlue", Board().GetCardView(card));
+            volley.Add(Show().PlayTail("particleAquaTail", View(), view, 0.75f), [card = view->c, gift] {
+                Show().PlayParticle("particleLightExplosionBlue", Board().GetCardView(card));
                 ChangeValue(card, gift);
             });
         }
@@ -130,8 +131,8 @@ class HuoJingLing : public BaseMonster {
         if (roles.empty()) return {};
         const RolePtr role = RandomTools::RandomOne(roles, &Dice());
         if (Dice().NextDouble() < DoubleAttr("burningRate")) {
-            Board().PlaySound("fireBall1");
-            return Board().PlayTail("particleFireBallSmall", View(), Board().GetCardView(role), 1).End([role] {
+            Show().PlaySound("fireBall1");
+            return Show().PlayTail("particleFireBallSmall", View(), Board().GetCardView(role), 1).End([role] {
                 role->AddTag(TagIds::RanShao, 5);
             });
         }
@@ -156,21 +157,21 @@ class HuoJingLing : public BaseMonster {
         const auto monsters =
             Run().GetMonsters([this](const BaseMonster& monster) { return Distance(*this, monster) < 2; });
         const int hurt = IntAttr("explosionHurt");
-        Board().PlaySound("explosive2");
-        Board().PlayEffect(CardEffectName::Bomb, View(), 1.5f);
-        Board().PlayParticle("particleFireBallExplosion", View());
+        Show().PlaySound("explosive2");
+        Show().PlayEffect(CardEffectName::Bomb, View(), 1.5f);
+        Show().PlayParticle("particleFireBallExplosion", View());
         for (const MonsterPtr& monster : monsters) {
             const ViewPtr view = Board().GetCardView(monster);
             if (monster->SubType() == MonsterManager::HuoYanGroup) {
-                Board().PlayStamp(Stamp::Immune, view);
+                Show().PlayStamp(Stamp::Immune, view);
                 continue;
             }
-            Board().PlayParticle("particleFireBallExplosion", view);
+            Show().PlayParticle("particleFireBallExplosion", view);
             ChangeValue(monster, Caused(-hurt, ChangeType::Physical, NatureType::Fire));
         }
         for (const RolePtr& role :
              Run().GetRoles([this](const RoleCard& role) { return !role.isDead && Distance(*this, role) < 2; })) {
-            Board().PlayParticle("particleFireBallExplosion", Board().GetCardView(role));
+            Show().PlayParticle("particleFireBallExplosion", Board().GetCardView(role));
             ChangeValue(role, Caused(-hurt));
             role->AddTag(TagIds::RanShao, 5);
         }
@@ -186,9 +187,9 @@ class GuiHuo : public BaseMonster {
         const bool counts = BaseMapData::NowGameMode() == GameMode::DailyChallenge && AsRole(changeInfo.sourceOwner);
         if (!isDead && counts) {
             const ViewPtr from = View() ? View() : Board().GetCardView(RoleCard::Me);
-            Board().PlaySound("magic7");
-            Board().PlayParticle("particleLightExplosionBlue", from);
-            Board().PlayTail("particleCrystalTailBlue", from, Spot::Goal(), 1.2f);
+            Show().PlaySound("magic7");
+            Show().PlayParticle("particleLightExplosionBlue", from);
+            Show().PlayTail("particleCrystalTailBlue", from, Spot::Goal(), 1.2f);
         }
         return BaseMonster::Die(changeInfo);
     }

@@ -10,8 +10,9 @@
 #include "game/rules/monsters/DirtyBall.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -25,7 +26,7 @@ class FeiQiDanLu : public BaseMonster {
 
     void OnShow(const ViewPtr& view) override {
         BaseMonster::OnShow(view);
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
     }
     ValChangeResult ValChange(const ValChangeInfo& info) override {
         ValChangeInfo change = info;
@@ -36,8 +37,8 @@ class FeiQiDanLu : public BaseMonster {
             leftTurn = IntAttr("refineTurn");
             change.val = -IntAttr("subtractVal");
             const int heat = GetFinalVal() + change.val;
-            if (heat > 0) Board().CardTalk(View(), "开始炼丹，丹炉余温：" + std::to_string(heat));
-            Board().RefreshDecorations(Self());
+            if (heat > 0) Show().CardTalk(View(), "开始炼丹，丹炉余温：" + std::to_string(heat));
+            Show().RefreshDecorations(Self());
         } else if (info.val < 0) {
             change.val = -IntAttr("allHurt");
         }
@@ -46,7 +47,7 @@ class FeiQiDanLu : public BaseMonster {
     CountDown TurnEffect() override {
         if (state != State::Refining) return {};
         if (leftTurn <= 0) return Complete();
-        Board().CardTalk(View(), "炼丹结束还需： " + std::to_string(leftTurn) + " 回合");
+        Show().CardTalk(View(), "炼丹结束还需： " + std::to_string(leftTurn) + " 回合");
         --leftTurn;
         return {};
     }
@@ -102,18 +103,18 @@ class FeiQiDanLu : public BaseMonster {
     }
     CountDown Complete() {
         state = State::Done;
-        Board().PlaySound("refineCompleted");
-        Board().PlayParticle("particleRefineCompleted", View());
-        return Board().Wait(1).End([this, self = Self()] {
+        Show().PlaySound("refineCompleted");
+        Show().PlayParticle("particleRefineCompleted", View());
+        return Show().Wait(1).End([this, self = Self()] {
             state = State::Cold;
-            Board().RefreshDecorations(self);
-            Board().ShakeScreen(1, 0.25f);
+            Show().RefreshDecorations(self);
+            Show().ShakeScreen(1, 0.25f);
             // Luck of the player's own, not of the run.
             if (RandomTools::Next(100) < 95 || UserJiYiPartData::CheckState(FragmentIds::FromFurnace)) {
-                Board().CardTalk(View(), "完成");
+                Show().CardTalk(View(), "完成");
             } else {
                 Finds::Now().Fragment(FragmentIds::FromFurnace);
-                Board().CardTalk(View(), "这是谁的碎纸片，别到处乱扔啊");
+                Show().CardTalk(View(), "这是谁的碎纸片，别到处乱扔啊");
             }
             return Melt();
         });
@@ -129,10 +130,10 @@ class FeiQiDanLu : public BaseMonster {
         if (!role) return {};
         const int kind = score < 4 ? 0 : score < 7 ? 1 : score < 9 ? 2 : 3;
         constexpr Missile orbs[] = {Missile::DarkOrb, Missile::FireOrb, Missile::GreenOrb, Missile::Pearl};
-        Board().PlaySound("bounce3");
-        return Board()
-            .PlayMissile(orbs[kind], View(), Board().GetCardView(role))
-            .End([this, self = Self(), kind, role] { Land(kind, role); });
+        Show().PlaySound("bounce3");
+        return Show().PlayMissile(orbs[kind], View(), Board().GetCardView(role)).End([this, self = Self(), kind, role] {
+            Land(kind, role);
+        });
     }
     void Land(int kind, const RolePtr& role) const {
         constexpr int strength = 5;

@@ -9,9 +9,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 // Monsters that give and take.
@@ -97,7 +98,7 @@ class DaiZhongXiaoGui : public BaseMonster {
         const bool steals = period == -1 || (period != 0 && currentTurn % period == 0);
         const int coins = IntAttr("stealNum");
         if (!steals || role->AddCoins(-coins) == 0) return {};
-        Board().PlayCoins(coins, Board().GetCardView(role), View()).End([this, self = Self()] {
+        Show().PlayCoins(coins, Board().GetCardView(role), View()).End([this, self = Self()] {
             if (!isDead) Say("monster.dzxg.talk", 3, nullptr);
         });
         return {};
@@ -141,13 +142,13 @@ class TieZui : public BaseMonster {
             const CardPtr food = view->c;
             if (food->GetFinalVal() == 0) continue;
             const auto reach = [this, self = Self(), view] {
-                Board().PlaySound("eat2");
-                return Board().PlayLunge(View(), view, 0.25f).End([] { return Board().Wait(0.25f); });
+                Show().PlaySound("eat2");
+                return Show().PlayLunge(View(), view, 0.25f).End([] { return Show().Wait(0.25f); });
             };
-            volley.Add(Board().Wait(static_cast<float>(volley.Count())).End(reach),
+            volley.Add(Show().Wait(static_cast<float>(volley.Count())).End(reach),
                        [this, self = Self(), food] { return Eat(food); });
         }
-        Board().Wait(static_cast<float>(foods.size() - 1)).End([this, self = Self()] {
+        Show().Wait(static_cast<float>(foods.size() - 1)).End([this, self = Self()] {
             if (!isDead) Say("monster.tiezui.talk", 3, nullptr);
         });
         return volley.End();
@@ -157,8 +158,8 @@ class TieZui : public BaseMonster {
   private:
     CountDown Eat(const CardPtr& food) {
         if (food->isDead || isDead) return {};
-        Board().PlaySound("food1");
-        Board().PlayEffect(CardEffectName::Heal, View());
+        Show().PlaySound("food1");
+        Show().PlayEffect(CardEffectName::Heal, View());
         const ValChangeResult eaten = ChangeValue(food, Caused(-food->GetFinalVal()));
         ChangeValue(Self(), Caused(-eaten.changeVal));
         return eaten.cd;

@@ -5,8 +5,8 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/TurnTempData.h"
@@ -39,16 +39,16 @@ class MarkingMonster : public BaseMonster {
     void Mark(std::vector<Cell> cells, const char* sound) {
         posList = std::move(cells);
         isStriking = false;
-        if (!posList.empty()) Board().PlaySound(sound);
-        Board().RefreshDecorations(Self());
+        if (!posList.empty()) Show().PlaySound(sound);
+        Show().RefreshDecorations(Self());
     }
     void ShowStrike() {
         isStriking = true;
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
     }
     void Forget() {
         posList.clear();
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
     }
 
     // The marked cells.
@@ -135,10 +135,10 @@ class ShouRenTouLing : public MarkingMonster {
         return cells;
     }
     CountDown Strike() {
-        Board().PlaySound("roar");
-        Board().PlaySound("roarAttack", 0.3f);
+        Show().PlaySound("roar");
+        Show().PlaySound("roarAttack", 0.3f);
         ShowStrike();
-        return Board().Wait(0.3f).End([this, self = Self()] {
+        return Show().Wait(0.3f).End([this, self = Self()] {
             const std::vector<int> vals = AttackVals();
             for (Cell cell : std::vector(posList)) {
                 const int hurt = RandomTools::RandomOne(vals, &Dice());
@@ -148,7 +148,7 @@ class ShouRenTouLing : public MarkingMonster {
                 if (card->IsRole()) ++_hitTotal;
             }
             ++_attackTotal;
-            return Board().Wait(1.5f);
+            return Show().Wait(1.5f);
         });
     }
 
@@ -189,14 +189,14 @@ class JuXingFeiChong : public MarkingMonster {
 
   private:
     CountDown Strike() {
-        Board().PlaySound("roarAttack", 0.3f);
+        Show().PlaySound("roarAttack", 0.3f);
         ShowStrike();
         for (Cell cell : std::vector(posList)) {
             const CardPtr card = Run().GetBaseData(cell);
             if (!card) continue;
             ChangeValue(card, Caused(-IntAttr("attackVal"), ChangeType::Physical, NatureType::None, ChangeWay::Space));
         }
-        return Board().Wait(1);
+        return Show().Wait(1);
     }
 };
 

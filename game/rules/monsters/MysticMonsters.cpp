@@ -7,8 +7,9 @@
 #include "game/rules/monsters/HandCardMonster.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 // Three monsters with one trick each.
@@ -48,14 +49,14 @@ class MiShiFaPao : public HandCardMonster {
         const RolePtr role = AsRole(info.sourceOwner);
         if (info.way != ChangeWay::Distance || !role) return HandCardMonster::ValChange(info);
         const ViewPtr target = Board().GetCardView(role);
-        Board().PlaySound("immune");
-        Board().PlayParticle("particleImmune", View());
+        Show().PlaySound("immune");
+        Show().PlayParticle("particleImmune", View());
         const ValChangeInfo echo = Caused(info.val, ChangeType::Magic, NatureType::Dark);
-        const CountDown flight = Board().PlayTail("particleReflectTail", View(), target, 0.5f);
+        const CountDown flight = Show().PlayTail("particleReflectTail", View(), target, 0.5f);
         ValChangeResult refused = ValChangeResult::InValid();
         refused.cd = Run().Follow(flight.End([role, target, echo] {
-            Board().PlayParticle("particleReflectExplosion", target);
-            Board().Shake(target);
+            Show().PlayParticle("particleReflectExplosion", target);
+            Show().Shake(target);
             const CountDown after = ChangeValue(role, echo).cd;
             Finds::Now().Achievement(AchieveIds::HitByReflectedShot);
             return after;
@@ -76,7 +77,7 @@ class MiShiFuZhou : public HandCardMonster {
     CountDown Die(const ValChangeInfo& changeInfo) override {
         const RolePtr killer = isDead ? nullptr : AsRole(changeInfo.sourceOwner);
         if (killer && !killer->handCards.empty()) {
-            Board().RemoveHandCard(killer, RandomTools::RandomOne(killer->handCards, &Dice()));
+            BaseMapData::Instance->RemoveHandCard(killer, RandomTools::RandomOne(killer->handCards, &Dice()));
         }
         return HandCardMonster::Die(changeInfo);
     }

@@ -4,9 +4,10 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 namespace {
@@ -23,7 +24,7 @@ class BeiTaGongZhu : public BaseMonster {
         ValChangeResult result = BaseMonster::ValChange(info);
         const RolePtr role = AsRole(info.sourceOwner);
         if (isDead || result.changeVal >= 0 || !role) return result;
-        Board().PlaySound(Dice().Next(2) == 0 ? "cry1" : "cry2");
+        Show().PlaySound(Dice().Next(2) == 0 ? "cry1" : "cry2");
         const std::vector<MonsterPtr> guards = Of(MonsterIds::BetaGuard);
         // Whoever waits for the hit waits for the guards, too.
         result.cd = Run().Follow(guards.empty() ? CallGuards() : GuardAttack(guards, role));
@@ -62,12 +63,12 @@ class BeiTaGongZhu : public BaseMonster {
             const MonsterPtr called = CardFactory::CreateMonster(MonsterIds::BetaGuard);
             const ViewPtr view = Board().GetCardView(old);
             if (!called || !Run().ReplaceCard(old, called)) continue;
-            Board().PlaySound("magic3");
-            Board().PlayParticle("particleLightExplosion", view);
+            Show().PlaySound("magic3");
+            Show().PlayParticle("particleLightExplosion", view);
             Board().DoReplaceEffect(view, called);
         }
-        return Board().Wait(1).End(
-            [roar = Dice().Next(2) == 0 ? "guardRoar1" : "guardRoar2"] { Board().PlaySound(roar); });
+        return Show().Wait(1).End(
+            [roar = Dice().Next(2) == 0 ? "guardRoar1" : "guardRoar2"] { Show().PlaySound(roar); });
     }
     CountDown GuardAttack(const std::vector<MonsterPtr>& guards, const RolePtr& role) {
         if (role->isDead) return {};
@@ -75,26 +76,26 @@ class BeiTaGongZhu : public BaseMonster {
         for (std::size_t i = 0; i < guards.size(); ++i) {
             if (Distance(*guards[i], *role) > 1) continue;
             near.push_back(guards[i]);
-            Board().Wait(0.1f * static_cast<float>(i)).End([angry = guards[i], role] {
-                Board().PlaySound("attraction");
-                Board().PlayParticle("particleAngry", Board().GetCardView(angry));
-                Board().Wait(0.5f).End(
-                    [angry, role] { Board().PlayLunge(Board().GetCardView(angry), Board().GetCardView(role)); });
+            Show().Wait(0.1f * static_cast<float>(i)).End([angry = guards[i], role] {
+                Show().PlaySound("attraction");
+                Show().PlayParticle("particleAngry", Board().GetCardView(angry));
+                Show().Wait(0.5f).End(
+                    [angry, role] { Show().PlayLunge(Board().GetCardView(angry), Board().GetCardView(role)); });
             });
         }
         if (near.empty()) return {};
         _hitCount += static_cast<int>(near.size());
         const float start = 0.1f * static_cast<float>(near.size()) + 0.5f;
-        Board().Wait(start).End([role] {
-            Board().PlaySound("fistFight");
-            Board().PlaySound("brokenThings");
-            Board().PlayParticle("particleFistSmog", Board().GetCardView(role));
+        Show().Wait(start).End([role] {
+            Show().PlaySound("fistFight");
+            Show().PlaySound("brokenThings");
+            Show().PlayParticle("particleFistSmog", Board().GetCardView(role));
         });
         Volley volley;
         float time = start + 2;
         for (const MonsterPtr& striker : near) {
             time += 0.25f * static_cast<float>(volley.Count());
-            volley.Add(Board().Wait(time), [role, blow = ValChangeInfo(striker, -striker->GetFinalVal(), striker)] {
+            volley.Add(Show().Wait(time), [role, blow = ValChangeInfo(striker, -striker->GetFinalVal(), striker)] {
                 ChangeValue(role, blow);
             });
         }

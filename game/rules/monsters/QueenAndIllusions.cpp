@@ -6,9 +6,10 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -89,16 +90,16 @@ class NvWangHuanXiang : public BaseMonster {
     CountDown TurnEffect() override {
         const RolePtr role = View() ? Run().GetAliveRandomRole() : nullptr;
         if (!role) return {};
-        Board().PlayParticle("particleElectricStart", View());
+        Show().PlayParticle("particleElectricStart", View());
         const float delay = static_cast<float>(Dice().NextDouble()) * 0.25f;
-        return Board()
+        return Show()
             .Wait(delay)
             .End([this, self = Self(), role] {
-                Board().PlaySound("thunder");
-                return Board().PlayMissile(Missile::LightBolt, View(), Board().GetCardView(role));
+                Show().PlaySound("thunder");
+                return Show().PlayMissile(Missile::LightBolt, View(), Board().GetCardView(role));
             })
             .End([this, self = Self(), role] {
-                Board().PlayParticle("particleElectricHit", Board().GetCardView(role));
+                Show().PlayParticle("particleElectricHit", Board().GetCardView(role));
                 ChangeValue(role,
                             Caused(-IntAttr("thunderHurt"), ChangeType::Physical, NatureType::None, ChangeWay::Space));
             });
@@ -171,12 +172,12 @@ CountDown BeiTaNvWang::Cast() {
     std::erase(cards, Self());
     if (cards.empty()) return {};
     const ViewPtr here = View();
-    Board().PlayParticle("particleIllusionMoveOut", here);
-    Board().PlaySound("magic4");
+    Show().PlayParticle("particleIllusionMoveOut", here);
+    Show().PlaySound("magic4");
     const int count = Dice().Next(IntAttr("minCount"), IntAttr("maxCount") + 1);
     if (count <= 0) return {};
     cards = RandomTools::Sampling(cards, count, &Dice());
-    Board().PlayVoice("queen_" + std::to_string(Dice().Next(3) + 1));
+    Show().PlayVoice("queen_" + std::to_string(Dice().Next(3) + 1));
     cards.push_back(Self());
     std::vector<Cell> cells;
     for (const CardPtr& card : cards) cells.push_back(card->Pos());
@@ -194,17 +195,17 @@ CountDown BeiTaNvWang::Cast() {
         illusion->Cover(cards[i]);
         _illusionList.push_back(illusion->dataId);
         const ViewPtr view = Board().GetCellView(cells[i]);
-        tokens.push_back(Board()
+        tokens.push_back(Show()
                              .Wait(delay)
                              .End([here, view] {
-                                 Board().PlaySound("magic7");
-                                 Board().PlayTail("particleIllusionTail", here, view, 2);
-                                 return Board().Wait(1);
+                                 Show().PlaySound("magic7");
+                                 Show().PlayTail("particleIllusionTail", here, view, 2);
+                                 return Show().Wait(1);
                              })
                              .End([view] {
-                                 Board().PlayParticle("particleIllusionMoveIn", view);
-                                 Board().PlaySound("magic4");
-                                 return Board().Wait(1);
+                                 Show().PlayParticle("particleIllusionMoveIn", view);
+                                 Show().PlaySound("magic4");
+                                 return Show().Wait(1);
                              })
                              .End([view, illusion] {
                                  const CardPtr covered = Run().GetBaseData(view->gridPos, true);
@@ -228,9 +229,9 @@ CountDown BeiTaNvWang::TurnBack(const IllusionPtr& real, const CardPtr& killer) 
         }
         const ViewPtr view = Board().GetCardView(card);
         if (illusion->isReal || !view || !view->isShow || view->c != card) continue;
-        Board().PlayParticle("particleIllusionMoveOut", view);
-        Board().PlaySound("magic4");
-        volley.Add(Board().Wait(1), [view, illusion] {
+        Show().PlayParticle("particleIllusionMoveOut", view);
+        Show().PlaySound("magic4");
+        volley.Add(Show().Wait(1), [view, illusion] {
             if (Run().ReplaceCard(illusion, illusion->Covered())) {
                 Board().DoReplaceEffect(view, illusion->Covered(), blue);
             }
@@ -247,8 +248,8 @@ CountDown BeiTaNvWang::TurnBack(const IllusionPtr& real, const CardPtr& killer) 
 CountDown BeiTaNvWang::ComeBack(Cell cell, const CardPtr& killer) {
     return Appear(cell).End([this, self = Self(), killer] {
         constexpr int price = -5;
-        Board().PlaySound("blade2");
-        Board().PlayEffect(CardEffectName::Blade, View(), 1.5f);
+        Show().PlaySound("blade2");
+        Show().PlayEffect(CardEffectName::Blade, View(), 1.5f);
         if (killer) ChangeValue(self, {killer, price, killer, ChangeType::Soul, NatureType::None, ChangeWay::Space});
         Say("monster.beitanvwang.hitMsg", 3);
     });
@@ -262,9 +263,9 @@ CountDown BeiTaNvWang::Appear(Cell cell) {
         cell = RandomTools::RandomOne(free, &Dice());
     }
     const ViewPtr view = Board().GetCellView(cell);
-    Board().PlayParticle("particleIllusionMoveOut", view);
-    Board().PlaySound("magic4");
-    return Board().Wait(1).End([this, self = Self(), cell, view] {
+    Show().PlayParticle("particleIllusionMoveOut", view);
+    Show().PlaySound("magic4");
+    return Show().Wait(1).End([this, self = Self(), cell, view] {
         // Somebody else has called her out meanwhile.
         if (Run().GetBaseData(Pos(), true) == self) return CountDown();
         const CardPtr there = Run().GetBaseData(cell, true);

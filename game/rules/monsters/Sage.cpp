@@ -4,9 +4,9 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
 
 namespace duskvale {
@@ -38,8 +38,8 @@ class BeiTaZhiZhe : public BaseMonster {
   private:
     CountDown Lose(const AnswerData& answer) {
         Say("monster.beitazhizhe.right", 5);
-        Board().PlaySound("blade2");
-        Board().PlayEffect(CardEffectName::Blade, View(), 1.5f);
+        Show().PlaySound("blade2");
+        Show().PlayEffect(CardEffectName::Blade, View(), 1.5f);
         const CardPtr user = answer.user;
         return ChangeValue(Self(), {user, -answer.point, user, ChangeType::Soul, NatureType::None, ChangeWay::Space})
             .cd;

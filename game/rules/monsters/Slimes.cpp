@@ -8,9 +8,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 
@@ -133,9 +134,9 @@ class HuangRuanNi : public RuanNiMonster {
         if (merged->mergeCount > 10) Finds::Now().Achievement(AchieveIds::YellowSlimeMergedElevenTimes);
         return Board().CardMove(from, cell, true, MoveEase::InBack).End([view, merged] {
             Board().Hide(view);
-            Board().PlaySound("divide");
-            Board().PlaySound("muddy");
-            Board().PlayParticle("particleMuddy", view);
+            Show().PlaySound("divide");
+            Show().PlaySound("muddy");
+            Show().PlayParticle("particleMuddy", view);
             Board().SetData(view, merged);
             Board().Show(view, CardDisplayType::Scale);
         });

@@ -7,9 +7,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
@@ -29,7 +30,7 @@ class LingHunJiXie : public BaseMonster {
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (isDead) return {};
         isReady = false;
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
         Finds::Now().Achievement(AchieveIds::SoulMachine);
         if (RoleCard::Me && !RoleCard::Me->isDead && _hitPlayerTimes == 0)
             Finds::Now().Achievement(AchieveIds::SoulMachineNeverHit);
@@ -93,7 +94,7 @@ class LingHunJiXie : public BaseMonster {
         RunLog("rate , attackType = ", draw, ", ", attackType);
         isReady = true;
         Say("monster.lhjx.talk", 5, nullptr);
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
     }
     CountDown Discharge() {
         isReady = false;
@@ -106,19 +107,19 @@ class LingHunJiXie : public BaseMonster {
             });
             targets.insert(targets.end(), diagonal.begin(), diagonal.end());
         }
-        Board().RefreshDecorations(Self());
-        Board().PlaySound("thunder2");
-        Board().PlaySound("thunder", 0.5f);
-        Board().PlaySound("light_x3");
+        Show().RefreshDecorations(Self());
+        Show().PlaySound("thunder2");
+        Show().PlaySound("thunder", 0.5f);
+        Show().PlaySound("light_x3");
         for (const CardPtr& target : targets) {
             if (target->isDead) continue;
-            Board().PlayParticle("particleElectricHit", Board().GetCardView(target));
+            Show().PlayParticle("particleElectricHit", Board().GetCardView(target));
             ChangeValue(target, Caused(-IntAttr("hurtHp")));
             if (target->IsRole()) ++_hitPlayerTimes;
         }
-        return Board().Wait(1).End([this, self = Self()] {
+        return Show().Wait(1).End([this, self = Self()] {
             attackType = None;
-            Board().RefreshDecorations(self);
+            Show().RefreshDecorations(self);
         });
     }
     // Monsters that the player let it weaken and others finished.

@@ -7,10 +7,11 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
@@ -63,8 +64,8 @@ class ALaMaSu : public BaseMonster {
                 constexpr int red = 0;
                 if (card->isDead || !RoleCard::Me) return;
                 RoleCard::Me->AddCrystal(red);
-                Board().PlaySound("fire");
-                Board().PlaySound("magic1", 1);
+                Show().PlaySound("fire");
+                Show().PlaySound("magic1", 1);
             },
             false);
         gifts.AddCard(Self());
@@ -84,13 +85,13 @@ class ALaMaSu : public BaseMonster {
         const bool isSpider = Dice().NextDouble() < static_cast<float>(DoubleAttr("rateSpider"));
         const CardPtr fresh = isSpider ? CardPtr(spider) : CardPtr(mushroom);
         cd = IntAttr("cd");
-        Board().PlaySound("magicTail2");
-        return Board().PlayTail("particleALMSTail", View(), view, 1).End([view, fresh] {
-            Board().PlayParticle("particleALMSExplosion", view, 1);
+        Show().PlaySound("magicTail2");
+        return Show().PlayTail("particleALMSTail", View(), view, 1).End([view, fresh] {
+            Show().PlayParticle("particleALMSExplosion", view, 1);
             // Whoever stands there by now.
             const CardPtr old = Run().GetBaseData(view->gridPos, true);
             if (!fresh || !old || old->IsRole() || !Run().ReplaceCard(old, fresh)) return CountDown();
-            Board().PlaySound("spider");
+            Show().PlaySound("spider");
             return Board().DoReplaceEffect(view, fresh);
         });
     }
@@ -109,10 +110,10 @@ class HongFuYouZhu : public BaseMonster {
         if (HasTag(TagIds::XuanYun) || GetFinalVal() >= most) return {};
         ValChangeInfo growth = CausedBySoul(IntAttr("turnAdd"));
         growth.max = most;
-        Board().PlaySound("spider");
-        Board().PlaySound("magic6");
+        Show().PlaySound("spider");
+        Show().PlaySound("magic6");
         ChangeValue(Self(), growth);
-        Board().PlayBurst(Burst::Upgrade, View(), {0.8f, 0.6f, 0.2f, 0.5f});
+        Show().PlayBurst(Burst::Upgrade, View(), {0.8f, 0.6f, 0.2f, 0.5f});
         return {};
     }
     ValChangeResult ValChange(const ValChangeInfo& info) override {
@@ -150,11 +151,11 @@ class HongFuYouZhu : public BaseMonster {
         const auto mother = LevelQueen();
         if (hurt == 0 || !mother || mother->Id() != MonsterIds::SpiderQueen) return {};
         const ViewPtr target = Board().GetCardView(CardPtr(mother));
-        Board().PlaySound("magicTail2");
-        return Board().PlayTail("particleALMSHurtTail", View(), target, 0.75f).End([this, self = Self(), mother, hurt] {
-            Board().PlayParticle("particleALMSExplosion", Board().GetCardView(CardPtr(mother)), 0.75f);
+        Show().PlaySound("magicTail2");
+        return Show().PlayTail("particleALMSHurtTail", View(), target, 0.75f).End([this, self = Self(), mother, hurt] {
+            Show().PlayParticle("particleALMSExplosion", Board().GetCardView(CardPtr(mother)), 0.75f);
             ChangeValue(mother, Caused(-hurt, ChangeType::Physical, NatureType::None, ChangeWay::Distance));
-            Board().PlaySound("hurt2");
+            Show().PlaySound("hurt2");
         });
     }
 };
@@ -180,15 +181,15 @@ class HongFuYouZhu2 : public BaseMonster {
   private:
     CountDown Hunt(const MonsterPtr& prey) {
         const float delay = static_cast<float>(Dice().NextDouble());
-        return Board()
+        return Show()
             .Wait(delay)
             .End([this, self = Self(), prey] {
-                Board().PlaySound("hurt2");
-                return Board().PlayLunge(View(), Board().GetCardView(prey));
+                Show().PlaySound("hurt2");
+                return Show().PlayLunge(View(), Board().GetCardView(prey));
             })
             .End([this, self = Self(), prey] {
-                Board().PlaySound("blood");
-                Board().PlayParticle("particleALMSExplosion", Board().GetCardView(prey), 0.75f);
+                Show().PlaySound("blood");
+                Show().PlayParticle("particleALMSExplosion", Board().GetCardView(prey), 0.75f);
                 const int mine = GetFinalVal(), theirs = prey->GetFinalVal();
                 ChangeValue(prey, Caused(-mine));
                 ChangeValue(self, {prey, -theirs, prey});

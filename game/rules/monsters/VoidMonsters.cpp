@@ -9,9 +9,10 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
@@ -33,7 +34,7 @@ class VoidGiant : public BaseMonster {
     std::vector<RolePtr> RolesBeside() const {
         return Run().GetRoles([this](const RoleCard& role) { return Distance(*this, role) == 1; });
     }
-    void Talk(const char* line) const { Board().CardTalk(View(), line); }
+    void Talk(const char* line) const { Show().CardTalk(View(), line); }
 
     // Lunges at the roles beside it, one after the other.
     CountDown Strike(const char* words, bool curses) const {
@@ -41,13 +42,13 @@ class VoidGiant : public BaseMonster {
         Volley volley;
         for (const RolePtr& role : RolesBeside()) {
             const auto reach = [this, self = Self(), role, words] {
-                Board().PlaySound("flash3");
-                return Board().PlayLunge(View(), Board().GetCardView(role), 0.25f).End([this, self, words] {
+                Show().PlaySound("flash3");
+                return Show().PlayLunge(View(), Board().GetCardView(role), 0.25f).End([this, self, words] {
                     Talk(words);
-                    return Board().Wait(0.25f);
+                    return Show().Wait(0.25f);
                 });
             };
-            volley.Add(Board().Wait(0.5f * static_cast<float>(volley.Count())).End(reach),
+            volley.Add(Show().Wait(0.5f * static_cast<float>(volley.Count())).End(reach),
                        [this, self = Self(), role, curses] { return Land(role, curses); });
         }
         return volley.End();
@@ -55,8 +56,8 @@ class VoidGiant : public BaseMonster {
 
   private:
     CountDown Land(const RolePtr& role, bool curses) const {
-        Board().PlaySound("flash9");
-        Board().PlayParticle("particleDarkHurt", Board().GetCardView(role));
+        Show().PlaySound("flash9");
+        Show().PlayParticle("particleDarkHurt", Board().GetCardView(role));
         const CountDown after =
             ChangeValue(role, Caused(-IntAttr("attackAHurt"), ChangeType::Physical, NatureType::Dark)).cd;
         if (curses) Curse(role);
@@ -98,19 +99,19 @@ class XuKongJianShi : public VoidGiant {
         const ViewPtr view = Board().GetCardView(host);
         const MonsterPtr eye = CardFactory::CreateMonster(MonsterIds::EvilEye);
         if (!eye || !Run().ReplaceCard(host, eye)) return {};
-        Board().PlaySound("magicPath3");
-        Board().PlayParticle("particleDarkExplosionPurple", view);
+        Show().PlaySound("magicPath3");
+        Show().PlayParticle("particleDarkExplosionPurple", view);
         Talk("monster.xukongjianshi.talk2");
         return Board().DoReplaceEffect(view, eye, {1, 0, 1, 1});
     }
     CountDown Shoot() const {
         const RolePtr role = Run().GetAliveRandomRole();
         if (!role) return {};
-        Board().PlaySound("magic16");
-        const CountDown flight = Board().PlayTail("particleDarkTail", View(), Board().GetCardView(role), 0.5f);
+        Show().PlaySound("magic16");
+        const CountDown flight = Show().PlayTail("particleDarkTail", View(), Board().GetCardView(role), 0.5f);
         return flight.End([this, self = Self(), role] {
-            Board().PlaySound("flash9");
-            Board().PlayParticle("particleDarkExplosionNormal", Board().GetCardView(role));
+            Show().PlaySound("flash9");
+            Show().PlayParticle("particleDarkExplosionNormal", Board().GetCardView(role));
             ChangeValue(role,
                         Caused(-IntAttr("attackBHurt"), ChangeType::Physical, NatureType::Dark, ChangeWay::Distance));
             Curse(role, {5});
@@ -150,8 +151,8 @@ class XuKongXingZhe : public VoidGiant {
     CountDown PutOutLight() const {
         const RolePtr role = Run().GetAliveRandomRole();
         if (!role || !role->HasTag(TagIds::FaGuang)) return {};
-        Board().PlaySound("magic4");
-        Board().PlayParticle("particleDarkPurify", Board().GetCardView(role));
+        Show().PlaySound("magic4");
+        Show().PlayParticle("particleDarkPurify", Board().GetCardView(role));
         role->RemoveTag(TagIds::FaGuang);
         Talk("monster.xukongxingzhe.talk1");
         return {};
@@ -161,15 +162,15 @@ class XuKongXingZhe : public VoidGiant {
         const auto targets = Run().GetBaseData([this, range](const BaseData& card) {
             return !card.isDead && (card.IsRole() || (card.IsMonster() && Distance(*this, card) <= range));
         });
-        Board().PlayParticle("particleAttackCircle1", View());
-        Board().PlaySound("magicPath2");
-        return Board().Wait(0.5f).End([this, self = Self(), targets] {
+        Show().PlayParticle("particleAttackCircle1", View());
+        Show().PlaySound("magicPath2");
+        return Show().Wait(0.5f).End([this, self = Self(), targets] {
             if (targets.empty()) return;
             const ValChangeInfo hit =
                 Caused(-IntAttr("attackBHurt"), ChangeType::Magic, NatureType::Dark, ChangeWay::Space);
-            Board().PlaySound("flash9");
+            Show().PlaySound("flash9");
             for (const CardPtr& target : targets) {
-                Board().PlayParticle("particleDarkExplosionNormal", Board().GetCardView(target));
+                Show().PlayParticle("particleDarkExplosionNormal", Board().GetCardView(target));
                 ChangeValue(target, hit);
                 Curse(target);
             }
@@ -240,7 +241,7 @@ class XuKongLieFeng : public BaseMonster {
         addBuffVal = sum;
         RunLog("虚空裂缝：", dataId, " ", more);
         ValChange(CausedBySoul(more));
-        Board().RefreshDecorations(Self());
+        Show().RefreshDecorations(Self());
     }
 
     // The part of its value that the others give.

@@ -6,7 +6,8 @@
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
@@ -54,7 +55,7 @@ void CrazyAutoMode::AutoOperate(const RolePtr& roleCard) {
     } else {
         Board().AutoMove(RoleCard::Me, RandomTools::RandomOne(open, &run.Random));
     }
-    Board().ShowMadness(Madness::Full);
+    Show().ShowMadness(Madness::Full);
 }
 
 }  // namespace duskvale

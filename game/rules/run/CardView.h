@@ -13,14 +13,14 @@ class CardView {
     bool IsRoleView() const { return isRoleView; }
     bool HasCell() const { return gridPos != Cell{}; }
 
-    // The card that the view shows, or would show. Changed only by BoardPresence::SetData.
+    // The card that the view shows, or would show. Changed only by BoardViews::SetData.
     CardPtr c;
     bool isShow = false;
     Cell gridPos;
     bool isRoleView = false;
 
   private:
-    friend class BoardPresence;
+    friend class BoardViews;
     // The card that has been told that this view shows it.
     CardPtr told;
 };

@@ -15,11 +15,11 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
-#include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/ModeCardGenerators.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {
@@ -53,7 +53,7 @@ void DailyMapData::StartDailyGame(GameStartResult startInfo) {
     const int id = run.cfgId > 0 ? run.cfgId : startInfo.mapNo;
     const DailyChallengeCfg* cfg = CfgManager::GetChallengeCfg(id);
     if (!cfg || startInfo.roleInfos.empty()) {
-        Board().ShowTip("挑战配置加载失败，请重启游戏后再次尝试");
+        RunScreen::Now().ShowTip("挑战配置加载失败，请重启游戏后再次尝试");
         engine::Log::Error("未找到相关挑战配置:" + std::to_string(id));
         throw std::runtime_error("the daily challenge " + std::to_string(id) + " cannot start");
     }

@@ -6,7 +6,7 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/tags/NinjaTags.h"
 #include "game/rules/tags/ShieldTags.h"

@@ -12,17 +12,20 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/base/EM.h"
+#include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/ModeCardGenerators.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/run/RuneRules.h"
 
 namespace duskvale {
@@ -127,7 +130,7 @@ CountDown EndLessMapData::TurnOver() {
 void EndLessMapData::AddBuffEnergy() {
     if (!GetBaseData(IsBuffCard).empty()) return;
     ++nowEnergy;
-    Board().ShowBuffEnergy(nowEnergy, maxEnergy);
+    RunScreen::Now().ShowBuffEnergy(nowEnergy, maxEnergy);
 }
 
 bool EndLessMapData::CheckNeedBuff() const {
@@ -163,14 +166,14 @@ void EndLessMapData::CheckStar() {
     for (int star = starCount; star > nowStar && reached == 0; --star) {
         if (stepCount >= floor->starConfig[static_cast<std::size_t>(star - 1)]) reached = star;
     }
-    Board().ShowStepStars(reached);
+    RunScreen::Now().ShowStepStars(reached);
     if (reached == 0) return;
     nowStar = reached;
-    Board().PlaySound("star1");
+    Show().PlaySound("star1");
     const auto index = static_cast<std::size_t>(reached - 1);
     if (index >= floor->rewards.size() || floor->rewards[index].empty()) return;
     const std::vector<RewardItemVo>& rewards = floor->rewards[index];
-    Board().PlayRewards(rewards, reached);
+    RunScreen::Now().PlayRewards(rewards, reached);
     _nowStarReward.insert(_nowStarReward.end(), rewards.begin(), rewards.end());
 }
 
@@ -180,7 +183,7 @@ void EndLessMapData::MasterMonsterKilled(const BaseMonster& monster, const ViewP
         if (IsCoin(loot)) {
             constexpr int coinsShown = 5;
             const RolePtr role = RoleCard::Me;
-            const CountDown flight = Board().PlayCoins(coinsShown, view, Spot(*role, Spot::Avatar));
+            const CountDown flight = Show().PlayCoins(coinsShown, view, Spot(*role, Spot::Avatar));
             Follow(flight.End([role, loot] { role->AddCoins(loot.num); }));
             continue;
         }
@@ -194,7 +197,7 @@ void EndLessMapData::MasterMonsterKilled(const BaseMonster& monster, const ViewP
         }
         flown.push_back(loot);
     }
-    if (!flown.empty()) Board().PlayRewards(flown, Spot(view));
+    if (!flown.empty()) RunScreen::Now().PlayRewards(flown, Spot(view));
 }
 
 std::vector<RewardItemVo> EndLessMapData::GetAllRewardList() const {

@@ -5,7 +5,7 @@
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 
 namespace duskvale {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/EndLessMapData.h"
@@ -111,7 +111,7 @@ CountDown UseCard(const NormalCardPtr& card, const ViewPtr& view, const CardPtr&
         PvpMapData::Instance()->ResetLastCardSelectPos({});
     }
     if (card->isDead) return {};
-    BoardPresence::MovieHold hold = Board().HoldMovie();
+    MovieHold hold = Board().HoldMovie();
     const auto filters = GameLogic::cardEffectFilters.AllFilter();
     const bool isUsed = std::all_of(filters->begin(), filters->end(), [&](const auto& filter) {
         return filter->DoFilter(card, view ? view->c : nullptr, user);

@@ -8,7 +8,7 @@
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"

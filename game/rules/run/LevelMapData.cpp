@@ -16,12 +16,14 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/ModeCardGenerators.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -159,7 +161,7 @@ void LevelMapData::NextLevel() {
         gameStatus = GameStatus::Normal;
     } else if (gameStatus == GameStatus::Normal) {
         CheckDiscardMode();
-        if (gameStatus == GameStatus::Discard) return Board().ChooseHandCards();
+        if (gameStatus == GameStatus::Discard) return RunScreen::Now().ChooseHandCards();
     } else {
         return;
     }
@@ -203,7 +205,7 @@ void LevelMapData::CheckDiscardMode() {
     if (role.HasTag(TagIds::DianKuang)) {
         // The mad do not choose.
         for (const NormalCardPtr& card : RandomTools::Sampling(role.handCards, surplus, &Random)) {
-            Board().RemoveHandCard(RoleCard::Me, card);
+            BaseMapData::Instance->RemoveHandCard(RoleCard::Me, card);
         }
         return;
     }
@@ -270,8 +272,8 @@ void LevelMapData::BossModeSuc(const MonsterPtr& boss) {
 
 CountDown LevelMapData::BossLevelSuc(const MonsterPtr& boss) {
     levelCoin = GetLevelCoin();
-    BoardPresence::MovieHold hold = Board().HoldMovie();
-    return Board().PlayBossExit(boss).End([this, hold]() mutable {
+    MovieHold hold = Board().HoldMovie();
+    return Show().PlayBossExit(boss).End([this, hold]() mutable {
         ClearCardData();
         ++version;
         NextLevel();

@@ -6,8 +6,8 @@
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/ModeCardGenerators.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/PvpLink.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
@@ -108,7 +108,7 @@ bool PvpMapData::CheckIsEnemy(const CardPtr& card1, const CardPtr& card2) const 
 CountDown PvpMapData::EndTurn(const RolePtr& role) {
     return MoveEnd(role, true).End([this] {
         RunLog("跳过回合完成，下一回合开始");
-        Board().RefreshTagTurn();
+        Show().RefreshTagTurn();
         if (gameStatus == GameStatus::Normal) TryTurnStart();
     });
 }

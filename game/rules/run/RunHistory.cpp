@@ -5,7 +5,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"

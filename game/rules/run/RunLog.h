@@ -6,7 +6,7 @@
 
 namespace duskvale {
 
-// Whether runs are logged move by move. On while a player looks on (see BoardPresence::Use); off for the many runs
+// Whether runs are logged move by move. On while a player looks on (see BoardViews::Use); off for the many runs
 // that are only calculated.
 inline bool runLogEnabled = false;
 

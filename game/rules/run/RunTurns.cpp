@@ -16,11 +16,12 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -326,7 +327,7 @@ bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) 
     if (roleCard == RoleCard::Me) {
         if (std::find(hand.begin(), hand.end(), card) != hand.end()) return false;
         if (static_cast<int>(hand.size()) >= std::max(roleCard->maxHandCards, leastLimit)) {
-            Board().ShowTip("手牌插槽已满,无法获取更多手牌");
+            RunScreen::Now().ShowTip("手牌插槽已满,无法获取更多手牌");
             return false;
         }
         _allCard[card->dataId] = card;

@@ -10,10 +10,11 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/AutoModeHandler.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/rules/run/KillRewards.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
@@ -48,12 +49,12 @@ void OnOperateComplete(const OperatorData& operation) {
 
 void PlayMoveSound() {
     static const std::vector<std::string> sounds = {"cardMove1", "cardMove2", "cardMove3"};
-    Board().PlaySound(RandomTools::RandomOne(sounds));
+    Show().PlaySound(RandomTools::RandomOne(sounds));
 }
 
-void EndMove(BoardPresence::MovieHold& hold) {
+void EndMove(MovieHold& hold) {
     hold.Release();
-    Board().RefreshTagTurn();
+    Show().RefreshTagTurn();
     if (Run().gameStatus == GameStatus::Normal) Run().TryTurnStart();
 }
 
@@ -128,7 +129,7 @@ void TurnFlow::MoveComplete(const RolePtr& role, MoveDir dir) {
     PlayMoveSound();
     Board().Hide(Board().GetCellView(target->Pos()));
 
-    BoardPresence::MovieHold hold = Board().HoldMovie();
+    MovieHold hold = Board().HoldMovie();
     CountDown turn;
     try {
         turn = Resolve(role, target, from, dir);
@@ -150,7 +151,7 @@ CountDown TurnFlow::AttackComplete(const RolePtr& role) {
     const WeaponPtr weapon = role->NowWeapon;
     if (!weapon || weapon->targets.empty()) return {};
     if (Run().GameMode == GameMode::PvP) PvpMapData::Instance()->RoleAttackOver(role, weapon->targets.front()->c);
-    BoardPresence::MovieHold hold = Board().HoldMovie();
+    MovieHold hold = Board().HoldMovie();
     return weapon->Attack().End(Settled).End([role, hold]() mutable {
         hold.Release();
         EM::Send(OperatorData{role, OperatorType::Attack});
@@ -162,7 +163,7 @@ CountDown TurnFlow::UseHandCard(const RolePtr& role, const NormalCardPtr& card) 
     const auto& hand = role->handCards;
     if (role == RoleCard::Me && std::find(hand.begin(), hand.end(), card) == hand.end()) return {};
     isHandCard = true;
-    BoardPresence::MovieHold hold = Board().HoldMovie();
+    MovieHold hold = Board().HoldMovie();
     Run().UseHandCard(role, card);
     return GameLogic::DoHandCardEffect(card, role).End(Settled).End([role, card, hold]() mutable {
         hold.Release();

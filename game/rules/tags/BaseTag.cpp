@@ -7,7 +7,8 @@
 #include "game/data/LangTools.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagFactory.h"
 
 namespace duskvale {
@@ -41,12 +42,12 @@ void BaseTag::Purify(bool /*all*/) {
 }
 
 void BaseTag::PurifyWithEffect() {
-    Board().PlayParticle("particlePurify", OwnerView());
+    Show().PlayParticle("particlePurify", OwnerView());
     PurifyWithSound();
 }
 
 void BaseTag::PurifyWithSound() {
-    Board().PlaySound("purify");
+    Show().PlaySound("purify");
     RemoveSelf();
 }
 

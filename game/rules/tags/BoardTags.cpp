@@ -5,7 +5,7 @@
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/RunEvents.h"

@@ -1,7 +1,7 @@
 #include "game/rules/tags/DeathTags.h"
 
 #include "game/rules/cards/BaseData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/rules/tags/TagTexts.h"
 
@@ -68,8 +68,8 @@ CountDown PoisonTag::Append(int tagTurnCount, const std::vector<int>& /*initPara
 
 CountDown PoisonTag::OnAdd() {
     if (const ViewPtr view = OwnerView()) {
-        Board().PlaySound("poison");
-        Board().PlayEffect(CardEffectName::Poison, view, 2);
+        Show().PlaySound("poison");
+        Show().PlayEffect(CardEffectName::Poison, view, 2);
     }
     return {};
 }
@@ -91,8 +91,8 @@ CountDown CurseTag::Append(int tagTurnCount, const std::vector<int>& /*initParam
 
 CountDown CurseTag::OnAdd() {
     if (const ViewPtr view = OwnerView()) {
-        Board().PlaySound("magic7");
-        Board().PlayEffect(CardEffectName::Curs, view, 2);
+        Show().PlaySound("magic7");
+        Show().PlayEffect(CardEffectName::Curs, view, 2);
     }
     return {};
 }
@@ -126,9 +126,9 @@ void CurseDotTag::Strike() const {
     const CardPtr owner = Owner();
     if (!owner) return;
     if (const ViewPtr view = OwnerView()) {
-        Board().PlayEffect(CardEffectName::CursHurt, view, 2);
-        Board().PlaySound("magic7");
-        Board().PlaySound("curse");
+        Show().PlayEffect(CardEffectName::CursHurt, view, 2);
+        Show().PlaySound("magic7");
+        Show().PlaySound("curse");
     }
     ChangeCard(owner, -HurtVal(), ChangeType::Magic);
 }
@@ -145,7 +145,7 @@ CountDown CurseDotTag::TurnAdd(int val) {
 
 CountDown CurseDotTag::Append(int tagTurnCount, const std::vector<int>& initParam) {
     Strike();
-    Board().PlaySound("flash9");
+    Show().PlaySound("flash9");
     turnCount = tagTurnCount;
     Init(initParam);
     return {};

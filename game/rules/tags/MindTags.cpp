@@ -7,9 +7,10 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/rules/tags/TagTexts.h"
@@ -28,11 +29,11 @@ void CrazyTag::Init(const std::vector<int>& initParam) {
 }
 
 CountDown CrazyTag::OnAdd() {
-    Board().ShowMadness(Madness::Stroke);
-    Board().PlaySound("stroke1");
+    Show().ShowMadness(Madness::Stroke);
+    Show().PlaySound("stroke1");
     const auto self = std::static_pointer_cast<CrazyTag>(shared_from_this());
     // The player has no move left in between.
-    return Board().Wait(1.5f).End([self, hold = Board().HoldMovie()] { self->TakeHold(); });
+    return Show().Wait(1.5f).End([self, hold = Board().HoldMovie()] { self->TakeHold(); });
 }
 
 void CrazyTag::TakeHold() {
@@ -47,13 +48,13 @@ void CrazyTag::TakeHold() {
         return;
     }
     if (const ViewPtr view = OwnerView()) {
-        Board().PlaySound("mace");
-        Board().PlaySound("explosive5");
-        Board().PlayParticle("particleDarkSpark", view);
+        Show().PlaySound("mace");
+        Show().PlaySound("explosive5");
+        Show().PlayParticle("particleDarkSpark", view);
     }
     ChangeCard(owner, -PercentOfBase(pvpHurtVal), ChangeType::Soul);
     RemoveSelf();
-    Board().ShowMadness(Madness::None);
+    Show().ShowMadness(Madness::None);
 }
 
 CountDown CrazyTag::TurnAdd(int val) {
@@ -84,11 +85,11 @@ void CrazyTag::CleanUp() const {
 }
 
 void CrazyTag::CrazyEffect() {
-    Board().ShowMadness(Madness::Full);
+    Show().ShowMadness(Madness::Full);
 }
 
 void CrazyTag::ClearEffect() {
-    Board().ShowMadness(Madness::None);
+    Show().ShowMadness(Madness::None);
 }
 
 ColorTexts CrazyTag::GetRemark_ZH_CN() const {

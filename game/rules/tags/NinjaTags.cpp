@@ -8,7 +8,8 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagTexts.h"
 
@@ -31,13 +32,13 @@ CountDown Ninja1Tag::OnTurnOver() {
 
     const CountDown token = CountDown::Start(static_cast<int>(targets.size()));
     const ValChangeInfo change(nullptr, -hurt, Owner(), ChangeType::Physical, NatureType::None, ChangeWay::Distance);
-    Board().PlaySound("boomerang");
+    Show().PlaySound("boomerang");
     for (const MonsterPtr& target : targets) {
         const ViewPtr view = Board().GetCardView(target);
-        Board().PlayMissile(Missile::Boomerang, OwnerView(), view).End([token, change, target, view] {
+        Show().PlayMissile(Missile::Boomerang, OwnerView(), view).End([token, change, target, view] {
             const ValChangeResult result = target->ValChange(change);
             CardUtils::PlayValChangeText(view, change, result);
-            if (result.changeVal != 0) Board().PlaySound("hurt2");
+            if (result.changeVal != 0) Show().PlaySound("hurt2");
             result.End([token] { token.Next(); });
         });
     }

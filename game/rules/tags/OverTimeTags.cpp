@@ -7,7 +7,8 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/rules/tags/TagTexts.h"
 
@@ -23,7 +24,7 @@ void MaybeTalk(const RolePtr& role, const std::array<const char*, Count>& lines)
     TinyMT32Random& random = BaseMapData::Instance->Random;
     if (random.Next(2) != 1) return;
     const int line = random.Next(static_cast<int>(Count));
-    Board().CardTalk(view, lines[static_cast<std::size_t>(line)]);
+    Show().CardTalk(view, lines[static_cast<std::size_t>(line)]);
 }
 
 bool HoldsWeapon(const RolePtr& role, int cardId) {
@@ -46,8 +47,8 @@ ColorTexts HurtRemark(const char* hurt, const StackableTag& tag) {
 void BurningTag::ShowFire() const {
     const ViewPtr view = OwnerView();
     if (!view) return;
-    Board().PlaySound("fire");
-    Board().PlayParticle("particleCampfire", view);
+    Show().PlaySound("fire");
+    Show().PlayParticle("particleCampfire", view);
 }
 
 void BurningTag::Complain() const {
@@ -59,7 +60,7 @@ CountDown BurningTag::OnAdd() {
     const CardPtr owner = Owner();
     if (HoldsWeapon(OwnerRole(), CardIds::ShuiQiu)) {
         RemoveSelf();
-        Board().PlayStamp(Stamp::Immune, OwnerView());
+        Show().PlayStamp(Stamp::Immune, OwnerView());
     } else if (IsOfGroup(owner, MonsterManager::HuoYanGroup)) {
         RemoveSelf();
     } else if (owner->HasTag(TagIds::DongShang)) {
@@ -85,7 +86,7 @@ CountDown BurningTag::OnTurnOver() {
 }
 
 CountDown BurningTag::OnAppend(int /*turnCount*/, int /*val*/) {
-    Board().PlaySound("flash9");
+    Show().PlaySound("flash9");
     return {};
 }
 
@@ -109,12 +110,12 @@ CountDown FreezingTag::OnAdd() {
     }
     if (HoldsWeapon(OwnerRole(), CardIds::HuoBa)) {
         RemoveSelf();
-        Board().PlayStamp(Stamp::Immune, OwnerView());
+        Show().PlayStamp(Stamp::Immune, OwnerView());
         return {};
     }
     if (const ViewPtr view = OwnerView()) {
-        if (owner->IsRole()) Board().SetFreezeEffect(view);
-        Board().PlaySound("freeze");
+        if (owner->IsRole()) Show().SetFreezeEffect(view);
+        Show().PlaySound("freeze");
         static constexpr std::array callMessage = {"tag.freeze.msg1", "tag.freeze.msg2", "tag.freeze.msg3"};
         MaybeTalk(OwnerRole(), callMessage);
     }
@@ -128,13 +129,13 @@ CountDown FreezingTag::OnTurnOver() {
         return {};
     }
     const ValChangeResult result = ChangeCard(Owner(), -value, ChangeType::Magic, NatureType::Ice);
-    if (OwnerView()) Board().PlaySound("freeze");
+    if (OwnerView()) Show().PlaySound("freeze");
     TurnAdd(-1);
     return result.cd;
 }
 
 CountDown FreezingTag::OnAppend(int /*turnCount*/, int /*val*/) {
-    Board().PlaySound("flash9");
+    Show().PlaySound("flash9");
     return {};
 }
 
@@ -150,14 +151,14 @@ CountDown BleedingDotTag::OnTurnOver() {
     const int value = GetVal();
     if (value <= 0) return {};
     ChangeCard(Owner(), -value, ChangeType::Magic);
-    Board().PlayEffect(CardEffectName::Bleed, OwnerView(), 1.5f);
-    Board().PlaySound("blood");
+    Show().PlayEffect(CardEffectName::Bleed, OwnerView(), 1.5f);
+    Show().PlaySound("blood");
     TurnAdd(-1);
     return {};
 }
 
 CountDown BleedingDotTag::OnAppend(int /*turnCount*/, int /*val*/) {
-    Board().PlaySound("flash9");
+    Show().PlaySound("flash9");
     return {};
 }
 
@@ -169,8 +170,8 @@ ColorTexts BleedingDotTag::GetRemark_ZH_CN() const {
 
 CountDown PoisonDotTag::OnAdd() {
     if (const ViewPtr view = OwnerView()) {
-        Board().PlaySound("poison");
-        Board().PlayEffect(CardEffectName::Poison, view, 2);
+        Show().PlaySound("poison");
+        Show().PlayEffect(CardEffectName::Poison, view, 2);
     }
     return {};
 }
@@ -179,8 +180,8 @@ CountDown PoisonDotTag::OnTurnOver() {
     if (const int value = GetVal(); value > 0) {
         ChangeCard(Owner(), -value, ChangeType::Magic);
         if (const ViewPtr view = OwnerView()) {
-            Board().PlaySound("mace2");
-            Board().PlayEffect(CardEffectName::PoisonHurt, view, 2);
+            Show().PlaySound("mace2");
+            Show().PlayEffect(CardEffectName::PoisonHurt, view, 2);
         }
     }
     TurnAdd(-1);
@@ -209,7 +210,7 @@ ColorTexts ResumeHotTag::GetRemark_ZH_CN() const {
 }
 
 CountDown LightingTag::OnAppend(int /*turnCount*/, int /*val*/) {
-    Board().PlaySound("hp1");
+    Show().PlaySound("hp1");
     return {};
 }
 

@@ -10,7 +10,8 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagTexts.h"
 
 namespace duskvale {
@@ -31,7 +32,7 @@ void DollTag::SetLeft(int left) {
     _left = left;
     const CardPtr owner = Owner();
     if (!owner) return;
-    Board().PlayNumber(change, NumberStyle::Doll, OwnerView());
+    Show().PlayNumber(change, NumberStyle::Doll, OwnerView());
     EM::Send(RoleDollChangeData{owner, change});
 }
 
@@ -153,12 +154,12 @@ void ReflectTag::SendBack(const ValChangeInfo& change, int reflected) const {
         return;
     }
     const ViewPtr view = OwnerView();
-    Board().PlaySound("immune");
-    Board().PlayParticle("particleImmune", view);
+    Show().PlaySound("immune");
+    Show().PlayParticle("particleImmune", view);
     const ValChangeInfo back(change.changeSource, -reflected, Owner(), change.type, NatureType::None, ChangeWay::Space);
-    const CountDown flight = Board().PlayTail("particleReflectTail", view, targetView, 0.5f);
+    const CountDown flight = Show().PlayTail("particleReflectTail", view, targetView, 0.5f);
     BaseMapData::Instance->Follow(flight.End([target, targetView, back] {
-        Board().PlayParticle("particleReflectExplosion", targetView);
+        Show().PlayParticle("particleReflectExplosion", targetView);
         const ValChangeResult result = target->ValChange(back);
         CardUtils::PlayValChangeText(targetView, back, result);
     }));
@@ -182,12 +183,12 @@ void DarkShieldTag::Init(const std::vector<int>& initParam) {
 CountDown DarkShieldTag::Append(int tagTurnCount, const std::vector<int>& initParam) {
     turnCount = tagTurnCount;
     Init(initParam);
-    Board().PlaySound("magicShield");
+    Show().PlaySound("magicShield");
     return {};
 }
 
 CountDown DarkShieldTag::OnAdd() {
-    Board().PlaySound("magicShield");
+    Show().PlaySound("magicShield");
     return {};
 }
 
@@ -205,10 +206,10 @@ CountDown DarkShieldTag::OnTurnOver() {
         return std::abs(card.row - owner->row) + std::abs(card.col - owner->col) == 1 && !card.isDead &&
                CheckEnemy(card);
     });
-    if (!enemies.empty()) Board().PlaySound("hurt1");
+    if (!enemies.empty()) Show().PlaySound("hurt1");
     for (const CardPtr& enemy : enemies) {
         ChangeCard(enemy, -ShowVal(), ChangeType::Magic, NatureType::Dark);
-        Board().PlayParticle("particleShieldHurt", Board().GetCardView(enemy));
+        Show().PlayParticle("particleShieldHurt", Board().GetCardView(enemy));
     }
     return BaseTag::OnTurnOver();
 }

@@ -2,7 +2,7 @@
 
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagTexts.h"
 
 namespace duskvale {
@@ -12,8 +12,8 @@ RolePtr TimeCapsuleTag::Remembered() const {
 }
 
 void TimeCapsuleTag::ShowClock() const {
-    Board().PlaySound("clock");
-    Board().PlayParticle("particleTimeCapsule", Spot::Middle());
+    Show().PlaySound("clock");
+    Show().PlayParticle("particleTimeCapsule", Spot::Middle());
 }
 
 CountDown TimeCapsuleTag::OnAdd() {

@@ -6,7 +6,6 @@
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/BoardPresence.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/ListCard.h"
@@ -55,7 +54,7 @@ void DelCardPanel::ChoiceCard(ListCard& chosen) {
     if (!LevelMapData::Instance()->KeepHandCard(card)) return;
     const engine::Vec2 from = chosen.object().worldPosition();
     chosen.Hide();
-    if (auto* run = UIM::Get<GameWindow>()) run->DrawHandCard(RoleCard::Me, card, from, true);
+    if (auto* run = UIM::Get<GameWindow>()) run->hand().DrawHandCard(card, from, true);
     RefreshNum();
     CheckComplete();
 }

@@ -13,6 +13,7 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"
 
@@ -93,8 +94,8 @@ void FirstSteps::ShowDrag(const RoleCard& me, float seconds) {
     }
     constexpr float press = 0.35f, drag = 0.8f, release = 0.35f, pause = 0.5f;
     dragTime = std::fmod(dragTime + seconds, press + drag + release + pause);
-    const engine::Vec2 from = BoardPicture::Picture(Board().GetRoleCardView(RoleCard::Me))->WorldPos();
-    const engine::Vec2 to = BoardPicture::Picture(Board().GetCellView(target->Pos()))->WorldPos();
+    const engine::Vec2 from = BoardPicture::Of(Board().GetRoleCardView(RoleCard::Me))->WorldPos();
+    const engine::Vec2 to = BoardPicture::Of(Board().GetCellView(target->Pos()))->WorldPos();
     const float way = Apply(engine::Ease::InOutCubic, std::clamp((dragTime - press) / drag, 0.0f, 1.0f));
     const float shown = std::min(dragTime / press, (press + drag + release - dragTime) / release);
     finger->SetWorldPosition(from + (to - from) * way);

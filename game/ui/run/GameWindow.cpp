@@ -11,8 +11,8 @@
 #include "game/data/Constants.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/ids/CardIds.h"
+#include "game/data/stores/UserLocalData.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/Confirm.h"
@@ -24,10 +24,13 @@
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/AutoModeHandler.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/MindTags.h"
@@ -75,7 +78,10 @@ void GameWindow::OnCreated() {
 }
 
 void GameWindow::Listen() {
-    UserGameInfoManager::Init();
+    UserGameInfoManager::Init([self = engine::Ref(*this)](bool isMe) -> UserGameInfoPanel* {
+        if (!self || !self->isOpen) return nullptr;
+        return isMe ? self->footPanel.Get() : self->competitorInfoPanel.Get();
+    });
     EM::Add<CardValChangeData>(this, [this](const CardValChangeData& change) { handCardPanel->Refresh(change.card); });
     EM::Add<CardInfoChanged>(this, [this](const CardInfoChanged& change) { handCardPanel->Refresh(change.card); });
     EM::Add<BoardRedrawn>(this, [this] {
@@ -94,7 +100,7 @@ void GameWindow::Listen() {
             SceneMap::Cards()->CardUpgrade(buff.cId);
             return handCardPanel->CardUpgrade(buff.cId);
         }
-        for (const ViewPtr& view : Board().GetCards()) Board().RefreshValue(view, true);
+        for (const ViewPtr& view : Board().GetCards()) Show().RefreshValue(view, true);
         for (const ViewPtr& view : Board().HandViews()) handCardPanel->Refresh(view->c);
     });
 }
@@ -102,7 +108,7 @@ void GameWindow::Listen() {
 // ---- Opening and closing -------------------------------------------------------------------------------------------
 
 void GameWindow::OnOpen() {
-    RunScreen::Now = this;
+    RunScreen::Use(this);
     _canTouch = false;
     isHolding = false;
     // Hidden until they know whom they show: the run's first events come with its opening.
@@ -167,7 +173,7 @@ void GameWindow::OnResize() {
 void GameWindow::PlayOpening(engine::Image& avatar) {
     constexpr float flight = 0.4f, slide = 0.5f, above = 133, below = 169;
     const ViewPtr view = Board().GetRoleCardView(RoleCard::Me);
-    SceneBaseCard* role = BoardPicture::Picture(view);
+    SceneBaseCard* role = BoardPicture::Of(view);
     role->Lift(true);
     Tweens().Scale(avatar.object(), 0.6f, flight).SetEase(Ease::InOutCubic);
     const CountDown arrived =
@@ -206,8 +212,7 @@ void GameWindow::OnClosed() {
     handCardPanel->OnOpen();
     hasDarknessBuff = false;
     darknessBox->SetActive(false);
-    if (GlobalVolumeManager::Instance) GlobalVolumeManager::Instance->SetTemperature(TemperatureEffect::Normal);
-    RunScreen::Now = nullptr;
+    RunScreen::Use(nullptr);
     EM::Send(Constants::GameEvent::ExitGame);
 }
 
@@ -295,13 +300,12 @@ void GameWindow::DrawHand() {
     handCardPanel->DrawHand();
 }
 
-void GameWindow::DrawHandCard(const RolePtr& role, const NormalCardPtr& card, Vec2 from, bool accepted) {
-    if (role == RoleCard::Me) handCardPanel->DrawHandCard(card, from, accepted);
+void GameWindow::DrawHandCard(const NormalCardPtr& card, const Spot& from, bool accepted) {
+    handCardPanel->DrawHandCard(card, SceneMap::Cards()->PlaceOf(from).value_or(Vec2{}), accepted);
 }
 
-bool GameWindow::ChooseHandCards() {
+void GameWindow::ChooseHandCards() {
     DelCardPanel::Open();
-    return true;
 }
 
 CountDown GameWindow::OpenStore(int) {
@@ -325,8 +329,8 @@ void GameWindow::ShowFormula(const std::string&, const std::string& text) {
     GameTips::Open(text);
 }
 
-void GameWindow::ShowNewTag(const BaseTag& tag) {
-    NewTagTips::AddTip(tag);
+void GameWindow::TagShown(const BaseTag& tag) {
+    if (UserLocalData::CheckNewTag(tag.TagId())) NewTagTips::AddTip(tag);
 }
 
 // ---- Danger and darkness -------------------------------------------------------------------------------------------
@@ -368,7 +372,7 @@ void GameWindow::SetDarkness() {
 
 void GameWindow::FollowRole() {
     if (!hasDarknessBuff) return;
-    const SceneBaseCard* role = BoardPicture::Picture(Board().GetRoleCardView(RoleCard::Me));
+    const SceneBaseCard* role = BoardPicture::Of(Board().GetRoleCardView(RoleCard::Me));
     if (role) darknessBox->SetWorldPosition(role->WorldPos());
 }
 

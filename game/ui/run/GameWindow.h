@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/draw/Text.h"
-#include "game/board/RunScreen.h"
 #include "game/framework/window/UIM.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/HandCardPanel.h"
@@ -29,6 +29,7 @@ class GameWindow : public Window, public RunScreen {
     void SetCanTouch(bool can) { _canTouch = can; }
 
     StorePanel& store() { return *storePanel; }
+    HandCardPanel& hand() { return *handCardPanel; }
 
     void StartDeadWarningAnimation();
     void StopDeadWarningAnimation();
@@ -46,18 +47,16 @@ class GameWindow : public Window, public RunScreen {
     std::optional<engine::Vec2> PlaceOfGoals() const override;
     void DrawHand() override;
     void RefreshHandCard(const CardPtr& card) override;
-    void DrawHandCard(const RolePtr& role, const NormalCardPtr& card, engine::Vec2 from, bool accepted) override;
-    bool ChooseHandCards() override;
+    void DrawHandCard(const NormalCardPtr& card, const Spot& from, bool accepted) override;
+    void ChooseHandCards() override;
     CountDown OpenStore(int storeId) override;
     void ShowBuffEnergy(int now, int max) override;
     void FlashHpBar(const RoleCard& role) override;
     void ShowTip(const std::string& text) override;
     void ShowFormula(const std::string& key, const std::string& text) override;
-    void ShowNewTag(const BaseTag& tag) override;
+    void TagShown(const BaseTag& tag) override;
     void SetDarkness() override;
     std::optional<int> Sight() const override;
-    UserGameInfoPanel* Foot() override { return footPanel.Get(); }
-    UserGameInfoPanel* Competitor() override { return competitorInfoPanel.Get(); }
     bool HoldsTouch() const override;
 
   private:

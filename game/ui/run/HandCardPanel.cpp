@@ -13,7 +13,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/ui/run/GameWindow.h"
 

@@ -11,7 +11,7 @@ namespace duskvale {
 // The player's hand: a fan of cards at the lower edge. A touched card rises; drawn above a line and let go, it is
 // played, else it flies back.
 //
-// The run holds the hand (BoardPresence::HandViews), and this follows it. The panel covers the screen, with its own
+// The run holds the hand (BoardViews::HandViews), and this follows it. The panel covers the screen, with its own
 // point in the upper left corner; heights of touches count from the lower edge.
 class HandCardPanel : public engine::Component {
   public:

@@ -15,7 +15,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/tags/ShieldTags.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/ui/GoodsImage.h"
@@ -118,7 +118,7 @@ void RolePanel::ShowDoll() {
     dollHpBar->SetActive(left > 0);
     if (left > 0) SetBar(*dollHpBar, static_cast<float>(left) / static_cast<float>(std::max(doll->Max, 1)));
     SetText(left);
-    if (SceneBaseCard* view = BoardPicture::Picture(Board().GetRoleCardView(role))) view->SetDollEffect();
+    if (SceneBaseCard* view = BoardPicture::Of(Board().GetRoleCardView(role))) view->SetDollEffect();
 }
 
 Vec2 RolePanel::PlaceOf(Spot::Part part) const {

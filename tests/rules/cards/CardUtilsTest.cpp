@@ -1,6 +1,8 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 #include "tests/rules/Run.h"
 
 namespace duskvale {
@@ -71,9 +73,10 @@ TEST_F(CardUtilsTest, CardsChangePlaces) {
 }
 
 // A board whose effects last until the test ends them.
-class SlowBoard : public BoardPresence {
+class SlowBoard : public Picture {
   public:
-    SlowBoard() { Use(this); }
+    SlowBoard() { Board().Use(this); }
+    ~SlowBoard() override { Board().Use(nullptr); }
     CountDown PlayEffect(CardEffectName, const Spot&, float) override {
         running.push_back(CountDown::Start(1));
         return running.back();
@@ -106,7 +109,7 @@ TEST_F(CardUtilsTest, AnimationsAreSharedAndExchangesWaitForEachOther) {
 
     // A run that ends in the middle of an exchange does not block the next.
     CardUtils::CardExchangeByPosi({0, 0}, {0, 1});
-    slow.Clear();
+    Board().Clear();
     ShowAll();
     const CardPtr next = run->GetBaseData(Cell{0, 0});
     CardUtils::CardExchangeByPosi({0, 0}, {0, 2});

@@ -8,8 +8,9 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 
@@ -92,7 +93,7 @@ CountDown AddTagCard::CardEffect(const ViewPtr& cardView, const CardPtr& user) {
     std::vector<CountDown> tokens;
     const ViewPtr userView = Board().GetCardView(user);
     for (const PlayParticlesCfg& particle : ListAttr<PlayParticlesCfg>("particles")) {
-        tokens.push_back(Board().PlayParticles(particle, cardView, userView));
+        tokens.push_back(Show().PlayParticles(particle, cardView, userView));
     }
     GiveTags(user, ListAttr<InitTagVo>("tags"));
     return CountDown::Start(tokens);
@@ -121,11 +122,11 @@ CountDown AddTagTurnCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr&
     for (const TagPtr& tag : user->GetTags(CfgAttr<TagSelectorCfg>("tags"))) {
         if (tag->GetTurnCount() <= 0) continue;
         tag->TurnAdd(turns);
-        if (user->IsRole()) Board().UpdateTagIcon(view, true);
+        if (user->IsRole()) Show().UpdateTagIcon(view, true);
     }
     PlaySounds(ListAttr<SoundPlayCfgVo>("sound"));
     for (const PlayParticlesCfg& particle : ListAttr<PlayParticlesCfg>("effect")) {
-        Board().PlayParticles(particle, view, view);
+        Show().PlayParticles(particle, view, view);
     }
     return {};
 }
@@ -184,7 +185,7 @@ CountDown TransCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user
             const Cell cell = old->Pos();
             if (!fresh || !map.ReplaceCard(old, fresh)) continue;
             const ViewPtr view = Board().GetCardView(cell);
-            if (i < particles.size()) tokens.push_back(Board().PlayParticles(particles[i], view, userView));
+            if (i < particles.size()) tokens.push_back(Show().PlayParticles(particles[i], view, userView));
             const bool isTeleport = i < effectTypes.size() && effectTypes[i] != 0;
             tokens.push_back(isTeleport ? CardUtils::CardReplace(view, fresh) : Board().DoReplaceEffect(view, fresh));
         }

@@ -6,7 +6,8 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
+#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 namespace {
@@ -59,7 +60,7 @@ CountDown UpandoCard::AddTag(const std::string& tId, int turnCount, bool addNow,
     if (tag && tag->tagType == TagType::Nerf) {
         const float draw = Run().Random.NextFloat();
         if (draw <= immuneRate) {
-            Board().PlayStamp(Stamp::Immune, Board().GetCardView(Self()));
+            Show().PlayStamp(Stamp::Immune, Board().GetCardView(Self()));
             return {};
         }
     }

@@ -1,4 +1,4 @@
-#include "game/rules/run/BoardPresence.h"
+#include "game/rules/run/Board.h"
 
 #include <algorithm>
 
@@ -7,20 +7,22 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/EndLessMapData.h"
-#include "game/rules/run/EndlessBuffLogic.h"
-#include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
 namespace {
 
-BoardPresence* used = nullptr;
+// What Show() answers; here that name is a step of the board.
+Picture& Seen() {
+    return Show();
+}
 
 std::size_t Index(Cell cell) {
     return static_cast<std::size_t>(cell.row * BaseMapData::ColCount + cell.col);
@@ -32,66 +34,61 @@ BaseMapData& Run() {
 
 }  // namespace
 
-BoardPresence::BoardPresence() = default;
-BoardPresence::~BoardPresence() {
-    if (used == this) Use(nullptr);
+BoardViews& Board() {
+    static BoardViews board;
+    return board;
 }
 
-BoardPresence& BoardPresence::Now() {
-    if (!used) {
-        static BoardPresence plain;
-        plain.CreateViews();
-        return plain;
-    }
-    return *used;
+BoardViews::BoardViews() {
+    CreateViews();
 }
 
-void BoardPresence::Use(BoardPresence* presence) {
-    used = presence;
-    runLogEnabled = presence != nullptr;
-    if (presence) presence->CreateViews();
+void BoardViews::Use(Picture* picture) {
+    Picture::used = picture;
+    runLogEnabled = picture != nullptr;
+    roleViews.clear();
+    handViews.clear();
+    movies = std::make_shared<int>(0);
+    dataVersion = -1;
+    chooser = nullptr;
+    CreateViews();
 }
 
-void BoardPresence::CreateViews() {
-    if (cellViews[0]) return;
+void BoardViews::CreateViews() {
     for (int row = 0; row < BaseMapData::RowCount; ++row) {
         for (int col = 0; col < BaseMapData::ColCount; ++col) {
-            const ViewPtr view = NewView(false);
+            const ViewPtr view = Picture::InUse().NewView(false);
             view->gridPos = {row, col};
             cellViews[Index(view->gridPos)] = view;
         }
     }
 }
 
-CardDisplayType BoardPresence::Look(CardDisplayType type) {
-    return BaseMapData::isFastMode ? CardDisplayType::None : type;
-}
-
-bool BoardPresence::IsUpToDate() const {
+bool BoardViews::IsUpToDate() const {
     return BaseMapData::Instance && dataVersion == BaseMapData::Instance->version;
 }
 
 // ---- Views ---------------------------------------------------------------------------------------------------------
 
-ViewPtr BoardPresence::GetRoleCardView(const RolePtr& role) const {
+ViewPtr BoardViews::GetRoleCardView(const RolePtr& role) const {
     for (const ViewPtr& view : roleViews) {
         if (view->c == role) return view;
     }
     return nullptr;
 }
 
-ViewPtr BoardPresence::GetCellView(Cell cell) const {
+ViewPtr BoardViews::GetCellView(Cell cell) const {
     return BaseMapData::CheckRange(cell) ? cellViews[Index(cell)] : nullptr;
 }
 
-ViewPtr BoardPresence::GetCardView(Cell cell) const {
+ViewPtr BoardViews::GetCardView(Cell cell) const {
     for (const ViewPtr& view : roleViews) {
         if (view->gridPos == cell) return view;
     }
     return GetCellView(cell);
 }
 
-ViewPtr BoardPresence::GetCardView(const CardPtr& card) const {
+ViewPtr BoardViews::GetCardView(const CardPtr& card) const {
     if (!card) return nullptr;
     if (card->IsRole()) return GetRoleCardView(std::static_pointer_cast<RoleCard>(card));
     ViewPtr own = GetCardView(card->Pos());
@@ -101,7 +98,7 @@ ViewPtr BoardPresence::GetCardView(const CardPtr& card) const {
     return found == cellViews.end() ? own : *found;
 }
 
-std::vector<ViewPtr> BoardPresence::GetCards(const std::function<bool(const CardView&)>& filter) const {
+std::vector<ViewPtr> BoardViews::GetCards(const std::function<bool(const CardView&)>& filter) const {
     std::vector<ViewPtr> views;
     for (const ViewPtr& view : cellViews) {
         if (view->isShow && view->c && !view->c->isDead && (!filter || filter(*view))) views.push_back(view);
@@ -109,11 +106,11 @@ std::vector<ViewPtr> BoardPresence::GetCards(const std::function<bool(const Card
     return views;
 }
 
-std::vector<ViewPtr> BoardPresence::GetCardsByType(CardType type) const {
+std::vector<ViewPtr> BoardViews::GetCardsByType(CardType type) const {
     return GetCards([type](const CardView& view) { return view.c->DataType() == type; });
 }
 
-std::vector<ViewPtr> BoardPresence::GetAroundCards(const CardPtr& card) const {
+std::vector<ViewPtr> BoardViews::GetAroundCards(const CardPtr& card) const {
     std::vector<ViewPtr> views;
     for (MoveDir dir : {MoveDir::Up, MoveDir::Down, MoveDir::Left, MoveDir::Right}) {
         const ViewPtr view = GetCellView(CardUtils::MoveToNext(card->Pos(), dir));
@@ -122,14 +119,14 @@ std::vector<ViewPtr> BoardPresence::GetAroundCards(const CardPtr& card) const {
     return views;
 }
 
-ViewPtr BoardPresence::GetSpareView(const CardPtr& card) {
-    ViewPtr view = NewView(false);
+ViewPtr BoardViews::GetSpareView(const CardPtr& card) {
+    ViewPtr view = Picture::InUse().NewView(false);
     view->c = card;
-    DrawData(view);
+    Seen().DrawData(view);
     return view;
 }
 
-void BoardPresence::Tell(const ViewPtr& view) {
+void BoardViews::Tell(const ViewPtr& view) {
     const CardPtr shown = view->isShow ? view->c : nullptr;
     if (shown == view->told) return;
     const CardPtr before = std::exchange(view->told, shown);
@@ -137,33 +134,33 @@ void BoardPresence::Tell(const ViewPtr& view) {
     if (before) before->ViewHide(view);
 }
 
-void BoardPresence::SetData(const ViewPtr& view, const CardPtr& card) {
+void BoardViews::SetData(const ViewPtr& view, const CardPtr& card) {
     view->c = card;
-    DrawData(view);
+    Seen().DrawData(view);
     Tell(view);
 }
 
-CountDown BoardPresence::Show(const ViewPtr& view, CardDisplayType type, float delay) {
+CountDown BoardViews::Show(const ViewPtr& view, CardDisplayType type, float delay) {
     if (view->isShow) return {};
     view->isShow = true;
     Tell(view);
-    return DrawShow(view, Look(type), delay);
+    return Seen().DrawShow(view, type, delay);
 }
 
-CountDown BoardPresence::Hide(const ViewPtr& view, CardDisplayType type, float delay) {
+CountDown BoardViews::Hide(const ViewPtr& view, CardDisplayType type, float delay) {
     if (!view->isShow) return {};
     view->isShow = false;
     Tell(view);
-    return DrawHide(view, Look(type), delay);
+    return Seen().DrawHide(view, type, delay);
 }
 
-CountDown BoardPresence::Refresh(int delayMs, bool force) {
+CountDown BoardViews::Refresh(int delayMs, bool force) {
     // Only for the eye, so not the run's generator.
     const auto type = static_cast<CardDisplayType>(RandomTools::Next(1, 8));
     return Refresh(type, type, delayMs, force);
 }
 
-CountDown BoardPresence::Refresh(CardDisplayType hide, CardDisplayType show, int delayMs, bool force) {
+CountDown BoardViews::Refresh(CardDisplayType hide, CardDisplayType show, int delayMs, bool force) {
     if (!BaseMapData::Instance || (IsUpToDate() && !force)) return {};
     std::vector<ViewPtr> gone;
     std::vector<CardPtr> added;
@@ -190,7 +187,7 @@ CountDown BoardPresence::Refresh(CardDisplayType hide, CardDisplayType show, int
     });
 }
 
-CountDown BoardPresence::AddAnimation(const std::vector<CardPtr>& cards, CardDisplayType type, int delayMs) {
+CountDown BoardViews::AddAnimation(const std::vector<CardPtr>& cards, CardDisplayType type, int delayMs) {
     std::vector<CountDown> shown;
     for (const CardPtr& card : cards) {
         // A rule may have moved it on while the views before it went.
@@ -206,25 +203,26 @@ CountDown BoardPresence::AddAnimation(const std::vector<CardPtr>& cards, CardDis
     });
 }
 
-CountDown BoardPresence::PlaceRoles() {
+CountDown BoardViews::PlaceRoles() {
     std::vector<CountDown> tokens;
     for (const ViewPtr& view : roleViews) {
         if (view->gridPos == view->c->Pos()) continue;
         const Cell cell = view->c->Pos();
         view->gridPos = cell;
-        tokens.push_back(DrawMove(view, cell, 0.5f, MoveEase::InOutCubic).End([this, view] { DrawCell(view); }));
+        tokens.push_back(
+            Seen().DrawMove(view, cell, 0.5f, MoveEase::InOutCubic).End([this, view] { Seen().DrawCell(view); }));
     }
     return CountDown::Start(tokens);
 }
 
-void BoardPresence::ResetRolesView() {
+void BoardViews::ResetRolesView() {
     const std::vector<RolePtr>& roles = Run().roleInfoList;
     while (roleViews.size() > roles.size()) {
         Hide(roleViews.back());
         roleViews.pop_back();
     }
     while (roleViews.size() < roles.size()) {
-        roleViews.push_back(NewView(true));
+        roleViews.push_back(Picture::InUse().NewView(true));
         roleViews.back()->isRoleView = true;
     }
     for (std::size_t i = 0; i < roles.size(); ++i) {
@@ -234,12 +232,12 @@ void BoardPresence::ResetRolesView() {
     }
 }
 
-void BoardPresence::RefreshRole(const ViewPtr& view) {
+void BoardViews::RefreshRole(const ViewPtr& view) {
     view->gridPos = view->c->Pos();
-    DrawCell(view);
+    Seen().DrawCell(view);
 }
 
-void BoardPresence::RefreshRole() {
+void BoardViews::RefreshRole() {
     for (const ViewPtr& view : roleViews) {
         const int userId = std::static_pointer_cast<RoleCard>(view->c)->userId;
         const RolePtr role = Run().GetRole([userId](const RoleCard& held) { return held.userId == userId; });
@@ -249,15 +247,19 @@ void BoardPresence::RefreshRole() {
     }
 }
 
-CountDown BoardPresence::CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease) {
-    const CountDown moved = DrawMove(view, target, 0.25f, ease);
+void BoardViews::AutoMove(const RolePtr& role, MoveDir dir) {
+    Seen().DrawWalk(role, dir).End([role, dir] { TurnFlow::MoveComplete(role, dir); });
+}
+
+CountDown BoardViews::CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease) {
+    const CountDown moved = Seen().DrawMove(view, target, 0.25f, ease);
     return handOver ? moved.End([this, view, target] { HandOver(view, target); }) : moved;
 }
 
-void BoardPresence::HandOver(const ViewPtr& view, Cell target) {
+void BoardViews::HandOver(const ViewPtr& view, Cell target) {
     const ViewPtr taker = GetCardView(target);
     const CardPtr card = view->c;
-    DrawCell(view);
+    Seen().DrawCell(view);
     if (taker && !taker->isShow) {
         SetData(taker, card);
         Show(taker);
@@ -265,12 +267,12 @@ void BoardPresence::HandOver(const ViewPtr& view, Cell target) {
     Hide(view);
 }
 
-CountDown BoardPresence::SlideIn(const ViewPtr& view, Cell from) {
+CountDown BoardViews::SlideIn(const ViewPtr& view, Cell from) {
     Show(view);
-    return BaseMapData::isFastMode ? CountDown() : DrawSlideIn(view, from);
+    return Seen().DrawSlideIn(view, from);
 }
 
-CountDown BoardPresence::DoCardJumps() {
+CountDown BoardViews::DoCardJumps() {
     struct Jump {
         ViewPtr view, target;
         CardPtr card;
@@ -285,10 +287,9 @@ CountDown BoardPresence::DoCardJumps() {
     MovieHold hold = HoldMovie();
     std::vector<CountDown> landed;
     for (const Jump& jump : jumps) {
-        const CountDown flight =
-            BaseMapData::isFastMode ? CountDown() : DrawMove(jump.view, jump.target->gridPos, 1, MoveEase::InOutCubic);
+        const CountDown flight = Seen().DrawMove(jump.view, jump.target->gridPos, 1, MoveEase::InOutCubic);
         landed.push_back(flight.End([this, jump] {
-            DrawCell(jump.view);
+            Seen().DrawCell(jump.view);
             SetData(jump.target, jump.card);
             Show(jump.target);
         }));
@@ -296,7 +297,7 @@ CountDown BoardPresence::DoCardJumps() {
     return CountDown::Start(landed).End([hold = std::move(hold)]() mutable { hold.Release(); });
 }
 
-void BoardPresence::CardBack(const RolePtr& role, const CardPtr& target) {
+void BoardViews::CardBack(const RolePtr& role, const CardPtr& target) {
     BaseMapData& run = Run();
     const Cell refused = target->Pos();
     run.RemoveCard(role);
@@ -305,38 +306,45 @@ void BoardPresence::CardBack(const RolePtr& role, const CardPtr& target) {
 
     const ViewPtr view = GetRoleCardView(role);
     const ViewPtr place = GetCellView(refused);
-    PlaySound("immune");
-    PlayParticle("particleImmune", place);
+    Seen().PlaySound("immune");
+    Seen().PlayParticle("particleImmune", place);
     if (!view) return;
     view->gridPos = role->Pos();
-    DrawMove(view, role->Pos(), 0.25f, MoveEase::OutQuint).End([this, view, place, hold = HoldMovie()]() mutable {
-        DrawCell(view);
-        Show(place);
-        hold.Release();
-    });
+    Seen()
+        .DrawMove(view, role->Pos(), 0.25f, MoveEase::OutQuint)
+        .End([this, view, place, hold = HoldMovie()]() mutable {
+            Seen().DrawCell(view);
+            Show(place);
+            hold.Release();
+        });
 }
 
-CountDown BoardPresence::DoReplaceEffect(const ViewPtr& view, const CardPtr& newCard, engine::Color edge, bool sound) {
+CountDown BoardViews::DoReplaceEffect(const ViewPtr& view, const CardPtr& newCard, engine::Color edge, bool sound) {
     view->c = newCard;
     Tell(view);
-    return DrawReplace(view, newCard, edge, sound);
+    return Seen().DrawReplace(view, newCard, edge, sound);
 }
 
-CountDown BoardPresence::Burning(const ViewPtr& view, float seconds, engine::Color edge) {
+CountDown BoardViews::Burning(const ViewPtr& view, float seconds, engine::Color edge) {
     if (!view->isShow) return {};
     view->isShow = false;
     Tell(view);
-    return DrawBurning(view, seconds, edge);
+    return Seen().DrawBurning(view, seconds, edge);
 }
 
-void BoardPresence::ForgetCards() {
+void BoardViews::SetTemperature(TemperatureEffect effect) {
+    temperature = effect;
+    Seen().DrawTemperature(effect);
+}
+
+void BoardViews::ForgetCards() {
     for (const ViewPtr& view : cellViews) view->told = nullptr;
     for (const auto* views : {&handViews, &roleViews}) {
         for (const ViewPtr& view : *views) view->told = nullptr;
     }
 }
 
-void BoardPresence::Clear() {
+void BoardViews::Clear() {
     movies = std::make_shared<int>(0);
     for (const auto* views : {&handViews, &roleViews}) {
         for (const ViewPtr& view : std::vector<ViewPtr>(*views)) Hide(view);
@@ -349,13 +357,13 @@ void BoardPresence::Clear() {
     roleViews.clear();
     dataVersion = -1;
     CardUtils::Reset();
-    ShowMadness(Madness::None);
-    DrawCleared();
+    temperature = {};
+    Picture::InUse().DrawCleared();
 }
 
 // ---- The hand ------------------------------------------------------------------------------------------------------
 
-void BoardPresence::RefreshHand() {
+void BoardViews::RefreshHand() {
     std::vector<ViewPtr> before;
     before.swap(handViews);
     if (RoleCard::Me) {
@@ -375,16 +383,16 @@ void BoardPresence::RefreshHand() {
     for (const ViewPtr& view : before) view->isShow = false;
     for (const ViewPtr& view : before) Tell(view);
     for (const ViewPtr& view : std::vector<ViewPtr>(handViews)) Tell(view);
-    DrawHand();
+    RunScreen::Now().DrawHand();
 }
 
-ViewPtr BoardPresence::GetHandView(const CardPtr& card) const {
+ViewPtr BoardViews::GetHandView(const CardPtr& card) const {
     const auto found =
         std::find_if(handViews.begin(), handViews.end(), [&card](const ViewPtr& view) { return view->c == card; });
     return found == handViews.end() ? nullptr : *found;
 }
 
-CountDown BoardPresence::AddHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from) {
+CountDown BoardViews::AddHandCard(const RolePtr& role, const NormalCardPtr& card, const Spot& from) {
     // A deck may have nothing to give.
     if (!card) return {};
     if (role != RoleCard::Me) {
@@ -397,19 +405,14 @@ CountDown BoardPresence::AddHandCard(const RolePtr& role, const NormalCardPtr& c
     }
     card->SetPos({});
     const bool accepted = Run().AddToHand(role, card);
-    if (!BaseMapData::isFastMode) DrawHandCard(role, card, from, accepted);
+    RunScreen::Now().DrawHandCard(card, from, accepted);
     return {};
-}
-
-void BoardPresence::RemoveHandCard(const RolePtr& role, const NormalCardPtr& card) {
-    Run().RemoveHandCard(role, card);
-    if (role == RoleCard::Me && !BaseMapData::isFastMode) DrawHandCardGone(role, card);
 }
 
 // ---- The player's choice -------------------------------------------------------------------------------------------
 
 // What the other player of a match has chosen came with the move.
-std::optional<BoardPresence::Pick> BoardPresence::Replayed(const RolePtr& user) const {
+std::optional<Pick> BoardViews::Replayed(const RolePtr& user) const {
     if (BaseMapData::NowGameMode() != GameMode::PvP) return std::nullopt;
     if (user == RoleCard::Me && !BaseMapData::isFastMode) return std::nullopt;
     Pick pick;
@@ -419,14 +422,12 @@ std::optional<BoardPresence::Pick> BoardPresence::Replayed(const RolePtr& user) 
     return pick;
 }
 
-BoardPresence::Pick BoardPresence::GetTargets(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count,
-                                              int iconType) {
+Pick BoardViews::GetTargets(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count, int iconType) {
     if (std::optional<Pick> pick = Replayed(user)) return *pick;
     return Choose(candidates, count, iconType, false);
 }
 
-BoardPresence::Pick BoardPresence::GetTargets(const RolePtr& user, const std::vector<CardPtr>& candidates, int count,
-                                              int iconType) {
+Pick BoardViews::GetTargets(const RolePtr& user, const std::vector<CardPtr>& candidates, int count, int iconType) {
     std::vector<ViewPtr> views;
     for (const CardPtr& card : candidates) {
         if (ViewPtr view = GetCardView(card)) views.push_back(std::move(view));
@@ -434,8 +435,7 @@ BoardPresence::Pick BoardPresence::GetTargets(const RolePtr& user, const std::ve
     return GetTargets(user, views, count, iconType);
 }
 
-BoardPresence::Pick BoardPresence::GetTargets(const RolePtr& user, const std::vector<Cell>& candidates, int count,
-                                              int iconType) {
+Pick BoardViews::GetTargets(const RolePtr& user, const std::vector<Cell>& candidates, int count, int iconType) {
     if (std::optional<Pick> pick = Replayed(user)) return *pick;
     std::vector<ViewPtr> views;
     for (Cell cell : candidates) {
@@ -444,8 +444,10 @@ BoardPresence::Pick BoardPresence::GetTargets(const RolePtr& user, const std::ve
     return Choose(views, count, iconType, true);
 }
 
-BoardPresence::Pick BoardPresence::Choose(const std::vector<ViewPtr>& candidates, int count, int /*iconType*/,
-                                          bool /*places*/) {
+Pick BoardViews::Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) {
+    if (!chooser) {
+        if (std::optional<Pick> chosen = Seen().Choose(candidates, count, iconType, places)) return *chosen;
+    }
     Pick pick;
     if (chooser) {
         *pick.views = chooser(candidates, count);
@@ -461,34 +463,9 @@ BoardPresence::Pick BoardPresence::Choose(const std::vector<ViewPtr>& candidates
     return pick;
 }
 
-// ---- Steps of the run ----------------------------------------------------------------------------------------------
+// ---- Time ----------------------------------------------------------------------------------------------------------
 
-void BoardPresence::AutoMove(const RolePtr& role, MoveDir dir) {
-    TurnFlow::MoveComplete(role, dir);
-}
-
-void BoardPresence::ChooseHandCards() {
-    LevelMapData& run = *LevelMapData::Instance();
-    while (!run.tempHc.empty() && static_cast<int>(RoleCard::Me->handCards.size()) < RoleCard::Me->maxHandCards) {
-        run.KeepHandCard(run.tempHc.front());
-    }
-    run.EndDiscard();
-}
-
-CountDown BoardPresence::ChooseBuff() {
-    for (const auto& offer : EndlessBuffLogic::RandomBuff()) {
-        if (!offer) continue;
-        EndLessMapData::Instance()->AddBuff(*offer);
-        break;
-    }
-    return {};
-}
-
-void BoardPresence::MovieHold::Release() {
-    hold.reset();
-}
-
-BoardPresence::MovieHold BoardPresence::HoldMovie() {
+MovieHold BoardViews::HoldMovie() {
     ++*movies;
     MovieHold held;
     held.hold = std::shared_ptr<void>(movies.get(), [movies = movies](void*) { --*movies; });
