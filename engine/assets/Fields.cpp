@@ -6,6 +6,7 @@
 
 #include "engine/assets/TemplateText.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
 
@@ -21,7 +22,13 @@ float Number(const Json& json) {
     return json.get<float>();
 }
 
+const Json noMembers = Json::object();
+
 }  // namespace
+
+Fields::Fields(Object& object) : Fields(object, noMembers, nullptr) {
+    needsAll_ = true;
+}
 
 Vec2 ReadVec2(const Json& json) {
     if (!json.is_array() || json.size() != 2) Needs("[x, y]", json);
@@ -79,6 +86,22 @@ Object& Fields::Find(const Json& path) const {
     for (Object* from = &object_; from; from = from->parent())
         if (Object* found = from->FindPath(text)) return *found;
     throw std::invalid_argument("no object \"" + text + "\"");
+}
+
+bool Fields::IsNamed(std::string_view member) const {
+    return json_.contains(member);
+}
+
+Object* Fields::FindByName(std::string_view name, bool (*hasPart)(Object&)) const {
+    // A near one first, so that pieces may have parts of the same names.
+    Object* found = object_.FindPath(name);
+    if (found && hasPart(*found)) return found;
+    found = nullptr;
+    object_.Walk([&](Object& each) {
+        if (!found && &each != &object_ && each.name == name && hasPart(each)) found = &each;
+    });
+    if (!found && needsAll_) Log::Error(object_.name + " lacks the part \"" + std::string(name) + "\"");
+    return found;
 }
 
 void Fields::NoSuchPart(const Json& path) {

@@ -31,12 +31,15 @@ class NamedAssets {
 // Colours are "#RRGGBB", "#RRGGBBAA" or [r, g, b, a] from 0 to 1 and beyond; vectors [x, y]; sprites and materials
 // names; enumerations names in the order of their values; vectors lists of any of these. A part of the template is
 // named by its path, looked for below the component's object and then below each object above it; "." is the
-// component's own object. Members that the template leaves out, and those with a wrong value, keep what they had.
+// component's own object. A part that the template does not name is the object below that is called like the member, at
+// any depth. All other members that the template leaves out, and those with a wrong value, keep what they had.
 class Fields {
   public:
     // `assets` may be none: then naming one is an error.
     Fields(Object& object, const Json& members, NamedAssets* assets)
         : object_(object), json_(members), assets_(assets) {}
+    // Finds parts by their names alone. All must be there: a missing one is logged.
+    explicit Fields(Object& object);
 
     template <class T>
     Fields& operator()(std::string_view name, T& value) {
@@ -46,6 +49,17 @@ class Fields {
             Read(json, read);
             value = std::move(read);
         });
+    }
+    template <class T>
+    Fields& operator()(std::string_view name, Ref<T>& value) {
+        if (IsNamed(name)) return Take(name, [&](const Json& json) { Read(json, value); });
+        if constexpr (std::same_as<T, Object>) {
+            if (Object* found = FindByName(name, [](Object&) { return true; })) value = found;
+        } else {
+            Object* found = FindByName(name, [](Object& object) { return object.Get<T>() != nullptr; });
+            if (found) value = found->template Get<T>();
+        }
+        return *this;
     }
     template <class E>
     requires std::is_enum_v<E> Fields& operator()(std::string_view name, E& value,
@@ -71,6 +85,8 @@ class Fields {
     Fields& Take(std::string_view name, const std::function<void(const Json&)>& read);
     static int Choice(const Json& json, std::initializer_list<std::string_view> names);
     Object& Find(const Json& path) const;
+    bool IsNamed(std::string_view member) const;
+    Object* FindByName(std::string_view name, bool (*hasPart)(Object&)) const;
     [[noreturn]] static void NoSuchPart(const Json& path);
 
     static void Read(const Json& json, bool& value);
@@ -101,6 +117,7 @@ class Fields {
     Object& object_;
     const Json& json_;
     NamedAssets* assets_;
+    bool needsAll_ = false;
     std::vector<std::string_view> taken_;  // the last one is being read
     std::vector<Problem> problems_;
 };

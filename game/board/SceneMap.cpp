@@ -11,7 +11,6 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/TurnFlow.h"
@@ -36,7 +35,7 @@ void SceneMap::Create() {
     engine::Object& screen = *UIM::Layer(0).parent();
     Extends::SetParentInSpriteGroup(*map, screen);
     map->MoveToBack();
-    scene.mapView = MonoBind::Bind<SceneMapView>(*map);
+    scene.mapView = std::make_unique<SceneMapView>(*map);
     scene.cards = std::make_unique<SceneCardManager>(*scene.mapView->cardLayerUI, scene.mapView->cardMaskUI->object());
     scene.replay = std::make_unique<PvpReplay>(*scene.cards);
     constexpr int effects = 15;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Engine.h"
+#include "engine/assets/Fields.h"
 #include "engine/input/Input.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/board/SceneCardManager.h"
@@ -12,7 +13,6 @@
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
@@ -33,24 +33,22 @@ Cell CellOf(int grid) {
 
 }  // namespace
 
-void SceneMapView::Parts(MonoBind& bind) {
-    bind("cardLayerUI", cardLayerUI)("cardMaskUI", cardMaskUI)("partUI", partUI);
-}
-
-void SceneMapView::OnCreated() {
+SceneMapView::SceneMapView(engine::Object& map) : map(map) {
+    engine::Fields fields(map);
+    fields("cardLayerUI", cardLayerUI)("cardMaskUI", cardMaskUI)("partUI", partUI);
     EM::Add(Constants::GameEvent::JiYiChange, {life, [this] { SetJiyiPart(partCfg); }});
     EM::Add<BoardRedrawn>(life, [this] { RefreshPart(); });
     SetJiyiPart(nullptr);
 }
 
 void SceneMapView::Show() {
-    gameObject().SetActive(true);
+    map->SetActive(true);
     Layout();
 }
 
 void SceneMapView::Clear() {
     SetJiyiPart(nullptr);
-    gameObject().SetActive(false);
+    map->SetActive(false);
 }
 
 void SceneMapView::Layout() {
@@ -58,11 +56,10 @@ void SceneMapView::Layout() {
     // On short screens the hand ducks behind the foot.
     const float ducked = std::clamp((1334 - canvas.y) / 334, 0.0f, 1.0f) * 44;
     const float top = canvas.y / 2 - 108, bottom = -canvas.y / 2 + 308 - ducked;
-    engine::Object& map = gameObject();
-    const float scale = std::min(1.06f, (top - bottom) / (map.size().y + 20));
-    const float spare = top - bottom - map.size().y * scale;
-    map.SetScale(scale);
-    map.SetLocalPosition({0, (top + bottom) / 2 - spare * 0.06f});
+    const float scale = std::min(1.06f, (top - bottom) / (map->size().y + 20));
+    const float spare = top - bottom - map->size().y * scale;
+    map->SetScale(scale);
+    map->SetLocalPosition({0, (top + bottom) / 2 - spare * 0.06f});
     cardMaskUI->object().SetWorldPosition({});
     cardMaskUI->object().SetSize(canvas / scale);
 }

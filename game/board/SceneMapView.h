@@ -3,7 +3,6 @@
 
 #include "engine/draw/Image.h"
 #include "game/framework/base/Callback.h"
-#include "game/framework/widget/BaseUI.h"
 
 namespace duskvale {
 
@@ -11,14 +10,16 @@ struct JiYiPartCfg;
 
 // The board as an object of the scene: its frame and places, the veil over what cannot be chosen, and a memory fragment
 // that may lie in a free place.
-class SceneMapView : public BaseUI {
+class SceneMapView {
   public:
+    explicit SceneMapView(engine::Object& map);
+    // False once the scene has gone.
+    bool IsAlive() const { return static_cast<bool>(map); }
+
     engine::Ref<engine::Object> cardLayerUI;
     engine::Ref<engine::Image> cardMaskUI, partUI;
 
-    void Parts(MonoBind& bind) override;
-    void OnCreated() override;
-    void Clear() override;
+    void Clear();
     void Show();
 
     // Follows the screen's shape, and picks up the fragment when it is tapped.
@@ -32,6 +33,7 @@ class SceneMapView : public BaseUI {
     void SetJiyiPart(const JiYiPartCfg* cfg);
     void TouchPart(engine::Vec2 world);
 
+    engine::Ref<engine::Object> map;
     engine::Vec2 canvas;
     bool isTouch = false;
     const JiYiPartCfg* partCfg = nullptr;

@@ -1,5 +1,6 @@
 #include "game/board/describe/CardDescribeWindow.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/tween/Tween.h"
 #include "game/board/SceneResource.h"
 #include "game/board/SceneRoleCard.h"
@@ -10,7 +11,6 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/RoleCard.h"
@@ -32,9 +32,9 @@ constexpr const char* lineTemplate = "tagItem";
 
 }  // namespace
 
-void CardDescribeWindow::Parts(MonoBind& bind) {
-    bind("objTransform", objTransform)("cardBox", cardBox)("tagList", tagList)("nameText", nameText)("skillRemark",
-                                                                                                     skillRemark);
+void CardDescribeWindow::Describe(engine::Fields& fields) {
+    fields("objTransform", objTransform)("cardBox", cardBox)("tagList", tagList)("nameText", nameText)("skillRemark",
+                                                                                                       skillRemark);
 }
 
 void CardDescribeWindow::OnCreated() {

@@ -30,7 +30,7 @@ class CardDescribeWindow : public Window {
     // Not while the card still comes.
     void Close();
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnClosed() override;
     void OnDestroy() override;

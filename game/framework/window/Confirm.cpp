@@ -2,9 +2,9 @@
 
 #include <utility>
 
+#include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/framework/text/LocalText.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
 
@@ -18,8 +18,8 @@ void Confirm::Open(const std::string& text, Result callback, bool canCancel) {
     });
 }
 
-void Confirm::Parts(MonoBind& bind) {
-    bind("text", text)("ok", ok)("cancel", cancel);
+void Confirm::Describe(engine::Fields& fields) {
+    fields("text", text)("ok", ok)("cancel", cancel);
 }
 
 void Confirm::OnCreated() {

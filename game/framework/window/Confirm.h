@@ -24,7 +24,7 @@ class Confirm : public Window {
     // next question. A new question takes the place of one that is still open, whose answer never comes.
     static void Open(const std::string& text, Result callback, bool canCancel);
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
 
   private:

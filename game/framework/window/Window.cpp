@@ -1,14 +1,14 @@
 #include "game/framework/window/Window.h"
 
-#include "game/framework/widget/MonoBind.h"
+#include "engine/assets/Fields.h"
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
 
 void Window::Bind() {
-    MonoBind bind(object(), MonoBind::Hidden::Too);
-    bind("mask", mask)("title", title)("content", content)("window", window);
-    Parts(bind);
+    engine::Fields fields(object());
+    fields("mask", mask)("title", title)("content", content)("window", window);
+    Describe(fields);
 }
 
 void Window::OnDestroy() {

@@ -12,8 +12,6 @@
 
 namespace duskvale {
 
-class MonoBind;
-
 // The base of every screen, panel and popup: a component on the root of a window's template. UIM makes it when it is
 // first opened and keeps it, so that what it remembers outlives its closing.
 class Window : public engine::Component {
@@ -33,8 +31,8 @@ class Window : public engine::Component {
     virtual void OnPopup() {}    // the opening movie has ended
     virtual void OnClosed() {}   // the closing movie has ended
 
-    // Lists the parts of the template that the window uses: bind("mailBtn", mailBtn)("nameText", nameText);
-    virtual void Parts(MonoBind&) {}
+    // Lists the parts of the template that the window uses: fields("mailBtn", mailBtn)("nameText", nameText);
+    void Describe(engine::Fields&) override {}
 
     // Windows that override this call it last.
     void OnDestroy() override;

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/assets/Fields.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/goods/GameGoods.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
 
-void ChapterNodeRewardPanel::Parts(MonoBind& bind) {
-    bind("scroll", scroll);
+void ChapterNodeRewardPanel::Describe(engine::Fields& fields) {
+    fields("scroll", scroll);
 }
 
 void ChapterNodeRewardPanel::OnCreated() {

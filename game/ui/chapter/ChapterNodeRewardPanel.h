@@ -12,7 +12,7 @@ class ChapterNodeRewardPanel : public Window {
 
     void SetData(int chapterId, int nodeNo, int difficulty);
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
 
   private:

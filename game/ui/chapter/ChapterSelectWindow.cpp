@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/data/Constants.h"
@@ -9,7 +10,6 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -26,15 +26,15 @@ using engine::Ease;
 
 // --- Opening and closing
 
-void ChapterSelectWindow::Parts(MonoBind& bind) {
-    bind("switchCover", switchCover)("switchBossCover", switchBossCover)("cover", cover)("bossCover", bossCover);
-    bind("cost", cost)("chapterName", chapterName)("nodeName", nodeName)("progress", progress);
-    bind("hunHuoGroup", hunHuoGroup)("levelSelect", levelSelect)("comingSoon", comingSoon);
-    bind("lockText", lockText)("page", page)("switchPage", switchPage);
-    bind("bookFallEffect", bookFallEffect)("next", next)("prev", prev)("enter", enter)("back", back);
-    bind("rewardBtn", rewardBtn)("normalBtn", normalBtn)("hardBtn", hardBtn);
+void ChapterSelectWindow::Describe(engine::Fields& fields) {
+    fields("switchCover", switchCover)("switchBossCover", switchBossCover)("cover", cover)("bossCover", bossCover);
+    fields("cost", cost)("chapterName", chapterName)("nodeName", nodeName)("progress", progress);
+    fields("hunHuoGroup", hunHuoGroup)("levelSelect", levelSelect)("comingSoon", comingSoon);
+    fields("lockText", lockText)("page", page)("switchPage", switchPage);
+    fields("bookFallEffect", bookFallEffect)("next", next)("prev", prev)("enter", enter)("back", back);
+    fields("rewardBtn", rewardBtn)("normalBtn", normalBtn)("hardBtn", hardBtn);
     engine::Ref<engine::Object> path;
-    bind("path", path);
+    fields("path", path);
     bossItems = path->GetAllBelow<ChapterBossItem>();
     for (const auto& child : path->children())
         if (child->name == "arrow") bossArrow.push_back(child->Get<engine::Image>());

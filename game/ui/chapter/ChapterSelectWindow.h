@@ -27,7 +27,7 @@ class ChapterSelectWindow : public Window {
                                    .resConfigs = Atlases({"zhuxian_atlas", "cards_atlas"}),
                                    .showsCurrencies = true};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

@@ -7,7 +7,6 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/ui/decks/EditCardGroup.h"
@@ -53,10 +52,10 @@ void CardGroupBtn::OnClick() {
 
 // --- The list
 
-void CardGroupList::Parts(MonoBind& bind) {
-    bind("btn", btn);
+void CardGroupList::Describe(engine::Fields& fields) {
+    fields("btn", btn);
     engine::Ref<engine::Object> groups;
-    bind("groups", groups);
+    fields("groups", groups);
     groupBtns = groups->GetAllBelow<CardGroupBtn>();
 }
 

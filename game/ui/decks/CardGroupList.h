@@ -36,7 +36,7 @@ class CardGroupList : public Window {
                                    .layer = 2,
                                    .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

@@ -1,18 +1,18 @@
 #include "game/ui/decks/CardGroupRename.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/ui/InputField.h"
 #include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/text/Utf8.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
 
-void CardGroupRename::Parts(MonoBind& bind) {
-    bind("closeBtn", closeBtn)("okBtn", okBtn)("text", text);
+void CardGroupRename::Describe(engine::Fields& fields) {
+    fields("closeBtn", closeBtn)("okBtn", okBtn)("text", text);
 }
 
 void CardGroupRename::OnCreated() {

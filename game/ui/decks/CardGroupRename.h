@@ -18,7 +18,7 @@ class CardGroupRename : public Window {
                                    .openMovie = WindowOpenMovie::Scale,
                                    .closeMovie = WindowCloseMovie::Scale};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
 
   private:

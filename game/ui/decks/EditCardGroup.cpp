@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Fields.h"
 #include "engine/ui/ScrollView.h"
 #include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
@@ -15,7 +16,6 @@
 #include "game/framework/base/Tools.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
@@ -53,11 +53,11 @@ std::string NewName(int index) {
 
 // --- Opening and closing
 
-void EditCardGroup::Parts(MonoBind& bind) {
-    bind("groupName", groupName)("groupCount", groupCount)("pageNum", pageNum)("ingroup", ingroup);
-    bind("effectBox", effectBox)("hideObj", hideObj)("stripHint", stripHint)("caiLiaoGroup", caiLiaoGroup)("cardFilter",
-                                                                                                           cardFilter);
-    bind("cardScroll", cardScroll)("rename", rename)("back", back)("next", next)("previous", previous);
+void EditCardGroup::Describe(engine::Fields& fields) {
+    fields("groupName", groupName)("groupCount", groupCount)("pageNum", pageNum)("ingroup", ingroup);
+    fields("effectBox", effectBox)("hideObj", hideObj)("stripHint", stripHint)("caiLiaoGroup", caiLiaoGroup)(
+        "cardFilter", cardFilter);
+    fields("cardScroll", cardScroll)("rename", rename)("back", back)("next", next)("previous", previous);
 }
 
 void EditCardGroup::OnCreated() {

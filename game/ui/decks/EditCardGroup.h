@@ -31,7 +31,7 @@ class EditCardGroup : public Window {
     engine::Vec2 GetCardGroupFirstPos() const;
     engine::Vec2 CollectionPos() const;
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

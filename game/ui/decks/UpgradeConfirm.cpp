@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Fields.h"
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
@@ -15,7 +16,6 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -60,10 +60,10 @@ void UpgradeConfirm::Init() {
 
 // --- Opening and closing
 
-void UpgradeConfirm::Parts(MonoBind& bind) {
-    bind("cardBox", cardBox)("btn", btn)("closeButton", closeButton)("groupBtn", groupBtn)("describe", describe);
-    bind("btnText", btnText)("groupText", groupText)("contentBox", contentBox)("cailiaoBox", cailiaoBox);
-    bind("PlusInfoBox", PlusInfoBox)("PlusInfoText", PlusInfoText);
+void UpgradeConfirm::Describe(engine::Fields& fields) {
+    fields("cardBox", cardBox)("btn", btn)("closeButton", closeButton)("groupBtn", groupBtn)("describe", describe);
+    fields("btnText", btnText)("groupText", groupText)("contentBox", contentBox)("cailiaoBox", cailiaoBox);
+    fields("PlusInfoBox", PlusInfoBox)("PlusInfoText", PlusInfoText);
 }
 
 void UpgradeConfirm::OnCreated() {

@@ -22,7 +22,7 @@ class UpgradeConfirm : public Window {
     void SetData(UpgradeItem& opener);
     void UpgradeResult(bool success);
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnPopup() override;

@@ -1,6 +1,6 @@
 #include "game/ui/lobby/AdventurePanel.h"
 
-#include "game/framework/widget/MonoBind.h"
+#include "engine/assets/Fields.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -13,8 +13,8 @@
 
 namespace duskvale {
 
-void AdventurePanel::Parts(MonoBind& bind) {
-    bind("bg", bg)("btnClose", btnClose)("btnPve", btnPve)("btnChallenge", btnChallenge)("btnEndless", btnEndless);
+void AdventurePanel::Describe(engine::Fields& fields) {
+    fields("bg", bg)("btnClose", btnClose)("btnPve", btnPve)("btnChallenge", btnChallenge)("btnEndless", btnEndless);
 }
 
 void AdventurePanel::OnCreated() {

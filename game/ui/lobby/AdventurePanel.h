@@ -11,7 +11,7 @@ class AdventurePanel : public Window {
     static inline const UICfg info{
         .name = "AdventurePanel", .path = "adventurePanel", .layer = 1, .resConfigs = Atlases({"adventure_atlas"})};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/Engine.h"
+#include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "engine/tween/Tween.h"
 #include "game/data/Constants.h"
@@ -13,7 +14,6 @@
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -38,13 +38,13 @@ bool HasNewReward(CollectionCfg::Type type, int count) {
 
 }  // namespace
 
-void LobbyWindow::Parts(MonoBind& bind) {
-    bind("bookButton", bookButton)("achieveBtn", achieveBtn)("jyspBtn", jyspBtn)("gwzhBtn", gwzhBtn);
-    bind("rankBtn", rankBtn)("shilianBtn", shilianBtn)("taskBtn", taskBtn)("dayCheckInBtn", dayCheckInBtn);
-    bind("newGameBtn", newGameBtn)("settingBtn", settingBtn)("upgradeBtn", upgradeBtn)("endlessBtn", endlessBtn);
-    bind("onlineBtn", onlineBtn)("purchaseBtn", purchaseBtn)("choukaBtn", choukaBtn)("mailBtn", mailBtn);
-    bind("plusBox", plusBox)("foldButton", foldButton)("iconFold", iconFold);
-    bind("playerHead", playerHead)("playerBorder", playerBorder)("playerName", playerName);
+void LobbyWindow::Describe(engine::Fields& fields) {
+    fields("bookButton", bookButton)("achieveBtn", achieveBtn)("jyspBtn", jyspBtn)("gwzhBtn", gwzhBtn);
+    fields("rankBtn", rankBtn)("shilianBtn", shilianBtn)("taskBtn", taskBtn)("dayCheckInBtn", dayCheckInBtn);
+    fields("newGameBtn", newGameBtn)("settingBtn", settingBtn)("upgradeBtn", upgradeBtn)("endlessBtn", endlessBtn);
+    fields("onlineBtn", onlineBtn)("purchaseBtn", purchaseBtn)("choukaBtn", choukaBtn)("mailBtn", mailBtn);
+    fields("plusBox", plusBox)("foldButton", foldButton)("iconFold", iconFold);
+    fields("playerHead", playerHead)("playerBorder", playerBorder)("playerName", playerName);
 }
 
 void LobbyWindow::OnCreated() {
@@ -160,8 +160,11 @@ void LobbyWindow::ClickFoldSwitchButton() {
 
 // --- The endless mode's entry
 
+void EndlessLobbyBtn::Describe(engine::Fields& fields) {
+    fields("title", title)("light", light);
+}
+
 void EndlessLobbyBtn::OnLoaded() {
-    MonoBind(object(), MonoBind::Hidden::Too)("title", title)("light", light);
     bg = object().Get<engine::Image>();
 }
 

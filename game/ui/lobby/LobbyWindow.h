@@ -23,7 +23,7 @@ class LobbyWindow : public Window {
 
     void Refresh();
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;
@@ -52,6 +52,7 @@ class EndlessLobbyBtn : public engine::Component {
   public:
     void SetState(bool state);
 
+    void Describe(engine::Fields& fields) override;
     void OnLoaded() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "engine/Engine.h"
+#include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Text.h"
 #include "engine/input/Input.h"
@@ -24,7 +25,6 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/time/StartTimes.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Confirm.h"
@@ -67,9 +67,9 @@ void PlayAt(const char* effect, Vec2 place, int ms) {
 
 // --- Opening and closing
 
-void MainUI::Parts(MonoBind& bind) {
-    bind("fg", fg)("bg", bg)("zuanshiBox", zuanshiBox)("zuanshiVal", zuanshiVal)("zuanshiBtn", zuanshiBtn);
-    bind("hunhuoBox", hunhuoBox)("hunHuoVal", hunHuoVal)("hunhuoBtn", hunhuoBtn)("shiBanBtn", shiBanBtn);
+void MainUI::Describe(engine::Fields& fields) {
+    fields("fg", fg)("bg", bg)("zuanshiBox", zuanshiBox)("zuanshiVal", zuanshiVal)("zuanshiBtn", zuanshiBtn);
+    fields("hunhuoBox", hunhuoBox)("hunHuoVal", hunHuoVal)("hunhuoBtn", hunhuoBtn)("shiBanBtn", shiBanBtn);
 }
 
 void MainUI::OnCreated() {

@@ -31,7 +31,7 @@ class MainUI : public Window {
     // The back key.
     void AskToQuit();
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

@@ -2,12 +2,12 @@
 
 #include <random>
 
+#include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -34,8 +34,8 @@ int RandomName() {
 
 // --- One part of a name
 
-void NameSelectItem::OnLoaded() {
-    MonoBind(object(), MonoBind::Hidden::Too)("text", text);
+void NameSelectItem::Describe(engine::Fields& fields) {
+    fields("text", text);
 }
 
 std::string NameSelectItem::Name() const {
@@ -62,11 +62,11 @@ void NameSelectItem::Show(bool visible) {
 
 // --- The window
 
-void NameSelectPanel::Parts(MonoBind& bind) {
-    bind("prefix", prefix)("suffix", suffix)("selectBorder", selectBorder)("refreshIcon", refreshIcon);
-    bind("refreshBtn", refreshBtn)("backBtn", backBtn)("sureBtn", sureBtn);
+void NameSelectPanel::Describe(engine::Fields& fields) {
+    fields("prefix", prefix)("suffix", suffix)("selectBorder", selectBorder)("refreshIcon", refreshIcon);
+    fields("refreshBtn", refreshBtn)("backBtn", backBtn)("sureBtn", sureBtn);
     engine::Ref<engine::Object> choice;
-    bind("items", choice);
+    fields("items", choice);
     items = choice->GetAllBelow<NameSelectItem>();
 }
 

@@ -22,7 +22,7 @@ class NameSelectItem : public engine::Component {
     void Show(bool visible);
     std::string Name() const;
 
-    void OnLoaded() override;
+    void Describe(engine::Fields& fields) override;
 
   private:
     void ShowText();
@@ -38,7 +38,7 @@ class NameSelectPanel : public Window {
     static inline const UICfg info{
         .name = "nameSelectPanel", .path = "nameSelectPanel", .layer = 2, .resConfigs = Atlases({"name_atlas"})};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

@@ -3,17 +3,20 @@
 #include <algorithm>
 #include <random>
 
+#include "engine/assets/Fields.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/Image.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/net/SendEventLogic.h"
 
 namespace duskvale {
 
+void ShiBanBtn::Describe(engine::Fields& fields) {
+    fields("image", image);
+}
+
 void ShiBanBtn::OnLoaded() {
-    MonoBind(object(), MonoBind::Hidden::Too)("image", image);
     Extends::AddClick(
         object(), [this] { Tap(); }, false);
 }

@@ -14,6 +14,7 @@ class ShiBanBtn : public engine::Component {
   public:
     void SetLight(float value);  // from 0 to 1
 
+    void Describe(engine::Fields& fields) override;
     void OnLoaded() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;

@@ -1,5 +1,6 @@
 #include "game/ui/role/RoleSelectWindow.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/data/Constants.h"
 #include "game/data/config/ChapterCfg.h"
@@ -14,7 +15,6 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -38,11 +38,11 @@ constexpr engine::Color NotEnough{1, 0.2046183f, 0, 1};
 
 // --- Opening and closing
 
-void RoleSelectWindow::Parts(MonoBind& bind) {
-    bind("roleViewContent", roleViewContent)("preBtn", preBtn)("nextBtn", nextBtn)("backBtn", backBtn);
-    bind("startBtn", startBtn)("unlockBtn", unlockBtn)("cardGroup", cardGroup)("hunhuoObj", hunhuoObj);
-    bind("startGroup", startGroup)("unlockGroup", unlockGroup)("hunHuoCostText", hunHuoCostText);
-    bind("unlockCostNum", unlockCostNum)("cardGroupName", cardGroupName)("partImage", partImage);
+void RoleSelectWindow::Describe(engine::Fields& fields) {
+    fields("roleViewContent", roleViewContent)("preBtn", preBtn)("nextBtn", nextBtn)("backBtn", backBtn);
+    fields("startBtn", startBtn)("unlockBtn", unlockBtn)("cardGroup", cardGroup)("hunhuoObj", hunhuoObj);
+    fields("startGroup", startGroup)("unlockGroup", unlockGroup)("hunHuoCostText", hunHuoCostText);
+    fields("unlockCostNum", unlockCostNum)("cardGroupName", cardGroupName)("partImage", partImage);
 }
 
 void RoleSelectWindow::OnCreated() {

@@ -29,7 +29,7 @@ class RoleSelectWindow : public Window {
     // The buttons rest while the roles turn and while the server is asked.
     void SetBtnEnable(bool enable);
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Fields.h"
 #include "game/data/Constants.h"
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
@@ -11,7 +12,6 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -23,16 +23,16 @@
 
 namespace duskvale {
 
-void UpgradeRolePanel::Parts(MonoBind& bind) {
-    bind("nameText", nameText)("lvAndProText", lvAndProText)("remark", remark)("fullText", fullText)("head", head);
-    bind("pro", pro)("costItem", costItem)("effect1", effect1)("effect2", effect2);
-    bind("upgradeBtn", upgradeBtn)("closeBtn", closeBtn);
-    bind("blood1", blood.now)("blood2", blood.next)("bloodArrow", blood.arrow);
-    bind("def1", def.now)("def2", def.next)("defArrow", def.arrow);
-    bind("hd1", hd.now)("hd2", hd.next)("hdArrow", hd.arrow);
-    bind("expObj", exp.row)("exp", exp.text)("expItem", exp.item);
-    bind("yiJieObj", yiJieCard.row)("yiJieCard", yiJieCard.text)("yijieItem", yiJieCard.item);
-    bind("tuPoCardObj", tuPoCard.row)("tuPoCard", tuPoCard.text)("tuPoCardItem", tuPoCard.item);
+void UpgradeRolePanel::Describe(engine::Fields& fields) {
+    fields("nameText", nameText)("lvAndProText", lvAndProText)("remark", remark)("fullText", fullText)("head", head);
+    fields("pro", pro)("costItem", costItem)("effect1", effect1)("effect2", effect2);
+    fields("upgradeBtn", upgradeBtn)("closeBtn", closeBtn);
+    fields("blood1", blood.now)("blood2", blood.next)("bloodArrow", blood.arrow);
+    fields("def1", def.now)("def2", def.next)("defArrow", def.arrow);
+    fields("hd1", hd.now)("hd2", hd.next)("hdArrow", hd.arrow);
+    fields("expObj", exp.row)("exp", exp.text)("expItem", exp.item);
+    fields("yiJieObj", yiJieCard.row)("yiJieCard", yiJieCard.text)("yijieItem", yiJieCard.item);
+    fields("tuPoCardObj", tuPoCard.row)("tuPoCard", tuPoCard.text)("tuPoCardItem", tuPoCard.item);
 }
 
 void UpgradeRolePanel::OnCreated() {

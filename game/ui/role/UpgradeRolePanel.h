@@ -23,7 +23,7 @@ class UpgradeRolePanel : public Window {
 
     void SetRole(int roleId);
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnPopup() override;

@@ -1,7 +1,7 @@
 #include "game/ui/run/DelCardPanel.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/ui/ScrollView.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
@@ -16,8 +16,8 @@ void DelCardPanel::Open() {
     UIM::Open<DelCardPanel>([](DelCardPanel& panel) { panel.SetData(); });
 }
 
-void DelCardPanel::Parts(MonoBind& bind) {
-    bind("numText", numText)("cards", cardParent);
+void DelCardPanel::Describe(engine::Fields& fields) {
+    fields("numText", numText)("cards", cardParent);
 }
 
 void DelCardPanel::OnOpen() {

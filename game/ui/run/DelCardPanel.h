@@ -16,7 +16,7 @@ class DelCardPanel : public Window {
 
     static void Open();
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnOpen() override;
     void OnClosed() override;
 

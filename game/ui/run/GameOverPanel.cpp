@@ -1,7 +1,7 @@
 #include "game/ui/run/GameOverPanel.h"
 
+#include "engine/assets/Fields.h"
 #include "game/board/effects/UITips.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIWait.h"
 #include "game/rules/run/BaseMapData.h"
@@ -16,8 +16,8 @@ bool IsDead() {
 
 }  // namespace
 
-void GameOverPanel::Parts(MonoBind& bind) {
-    bind("noWayOut", noWayOut)("rips", rips)("restartBtn", restartBtn);
+void GameOverPanel::Describe(engine::Fields& fields) {
+    fields("noWayOut", noWayOut)("rips", rips)("restartBtn", restartBtn);
 }
 
 void GameOverPanel::OnCreated() {

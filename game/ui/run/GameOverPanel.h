@@ -9,7 +9,7 @@ class GameOverPanel : public Window {
   public:
     static inline const UICfg info{.name = "GameOverPanel", .path = "gameOverPanel", .layer = 2};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/assets/Fields.h"
 #include "game/board/Handle.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"
@@ -13,7 +14,6 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/stores/UserLocalData.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
@@ -63,12 +63,12 @@ std::string ChapterTitle(const ChapterInfoCfg& chapter, const BaseMapData& run) 
 
 }  // namespace
 
-void GameWindow::Parts(MonoBind& bind) {
-    bind("header", header)("lvBox", lvBox)("stepBox", stepBox)("taskBox", taskBox)("deadWarning", deadWarning);
-    bind("darknessBox", darknessBox)("darknessCircle", darknessCircle)("chapterText", chapterText)("lvText", lvText);
-    bind("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
-    bind("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
-    bind("handCardPanel", handCardPanel)("storePanel", storePanel)("firstSteps", firstSteps);
+void GameWindow::Describe(engine::Fields& fields) {
+    fields("header", header)("lvBox", lvBox)("stepBox", stepBox)("taskBox", taskBox)("deadWarning", deadWarning);
+    fields("darknessBox", darknessBox)("darknessCircle", darknessCircle)("chapterText", chapterText)("lvText", lvText);
+    fields("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
+    fields("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
+    fields("handCardPanel", handCardPanel)("storePanel", storePanel)("firstSteps", firstSteps);
 }
 
 void GameWindow::OnCreated() {

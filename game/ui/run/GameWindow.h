@@ -34,7 +34,7 @@ class GameWindow : public Window, public RunScreen {
     void StartDeadWarningAnimation();
     void StopDeadWarningAnimation();
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

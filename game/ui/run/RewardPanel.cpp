@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <deque>
 
+#include "engine/assets/Fields.h"
 #include "engine/ui/ScrollView.h"
 #include "game/data/Constants.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/RewardItem.h"
@@ -75,9 +75,9 @@ void RewardPanel::Reset() {
     _waitShow.clear();
 }
 
-void RewardPanel::Parts(MonoBind& bind) {
-    bind("conText", conText)("lightEffect", lightEffect)("items", items)("buttons", buttons);
-    bind("moreBtn", moreBtn)("okBtn", okBtn);
+void RewardPanel::Describe(engine::Fields& fields) {
+    fields("conText", conText)("lightEffect", lightEffect)("items", items)("buttons", buttons);
+    fields("moreBtn", moreBtn)("okBtn", okBtn);
 }
 
 void RewardPanel::OnCreated() {

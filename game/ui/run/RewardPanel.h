@@ -31,7 +31,7 @@ class RewardPanel : public Window {
     static Goods GetGoodsShowList(const Goods& goods);
     static void Reset();
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

@@ -1,12 +1,12 @@
 #include "game/ui/run/SettlementWindow.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
@@ -21,9 +21,9 @@ namespace duskvale {
 using engine::Ease;
 using engine::Vec2;
 
-void SettlementWindow::Parts(MonoBind& bind) {
-    bind("stepText", stepText)("expText", expText)("titleText", titleText)("hint", hint)("avatar", avatar);
-    bind("rays", rays)("panel", panel);
+void SettlementWindow::Describe(engine::Fields& fields) {
+    fields("stepText", stepText)("expText", expText)("titleText", titleText)("hint", hint)("avatar", avatar);
+    fields("rays", rays)("panel", panel);
 }
 
 void SettlementWindow::OnCreated() {

@@ -18,7 +18,7 @@ class SettlementWindow : public Window {
     // What the run has brought.
     void GameOver(const std::vector<RewardItemVo>& reward);
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;

@@ -1,14 +1,14 @@
 #include "game/ui/run/TaskCheckPanel.h"
 
+#include "engine/assets/Fields.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/run/DailyMapData.h"
 
 namespace duskvale {
 
-void TaskCheckPanel::Parts(MonoBind& bind) {
-    bind("textTaskName", textTaskName)("textTaskDetails", textTaskDetails);
+void TaskCheckPanel::Describe(engine::Fields& fields) {
+    fields("textTaskName", textTaskName)("textTaskDetails", textTaskDetails);
 }
 
 void TaskCheckPanel::OnCreated() {

@@ -10,7 +10,7 @@ class TaskCheckPanel : public Window {
     static inline const UICfg info{
         .name = "TaskCheckPanel", .path = "taskCheckPanel", .layer = 1, .resConfigs = Atlases({"crystal_atlas"})};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
 

@@ -1,12 +1,12 @@
 #include "game/ui/run/UnlockCardPanel.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/ui/ScrollView.h"
 #include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardFactory.h"
@@ -38,8 +38,8 @@ void UnlockCardPanel::OpenWith(std::vector<int> cardIds, std::function<void()> c
     });
 }
 
-void UnlockCardPanel::Parts(MonoBind& bind) {
-    bind("cards", cardParent);
+void UnlockCardPanel::Describe(engine::Fields& fields) {
+    fields("cards", cardParent);
 }
 
 void UnlockCardPanel::OnCreated() {

@@ -22,7 +22,7 @@ class UnlockCardPanel : public Window {
     // Every card that the player owns, for the tutorial.
     static void OpenGuideCard();
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnPopup() override;
     void OnClosed() override;

@@ -1,5 +1,6 @@
 #include "game/ui/title/AccountWindows.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
@@ -7,7 +8,6 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -32,8 +32,8 @@ void ReadPolicy(engine::Toggle& agreed) {
 
 // --- StartPanel
 
-void StartPanel::Parts(MonoBind& bind) {
-    bind("startGame", startGame)("loginBtn", loginBtn);
+void StartPanel::Describe(engine::Fields& fields) {
+    fields("startGame", startGame)("loginBtn", loginBtn);
 }
 
 void StartPanel::OnCreated() {
@@ -47,9 +47,9 @@ void StartPanel::OnStart() {
 
 // --- TavikLoginPanel
 
-void TavikLoginPanel::Parts(MonoBind& bind) {
-    bind("phone", phone)("code", code)("codeBtnText", codeBtnText)("codeBtn", codeBtn);
-    bind("loginBtn", loginBtn)("yinsibtn", yinsibtn)("toggle", toggle);
+void TavikLoginPanel::Describe(engine::Fields& fields) {
+    fields("phone", phone)("code", code)("codeBtnText", codeBtnText)("codeBtn", codeBtn);
+    fields("loginBtn", loginBtn)("yinsibtn", yinsibtn)("toggle", toggle);
 }
 
 void TavikLoginPanel::OnCreated() {
@@ -77,8 +77,8 @@ void TavikLoginPanel::Login() {
 
 // --- TavikShiming
 
-void TavikShiming::Parts(MonoBind& bind) {
-    bind("checkBtn", checkBtn);
+void TavikShiming::Describe(engine::Fields& fields) {
+    fields("checkBtn", checkBtn);
 }
 
 void TavikShiming::OnCreated() {
@@ -91,8 +91,8 @@ void TavikShiming::OnCreated() {
 
 // --- TavikTrueName
 
-void TavikTrueName::Parts(MonoBind& bind) {
-    bind("nameInput", nameInput)("idInput", idInput)("loginBtn", loginBtn)("yinsibtn", yinsibtn)("toggle", toggle);
+void TavikTrueName::Describe(engine::Fields& fields) {
+    fields("nameInput", nameInput)("idInput", idInput)("loginBtn", loginBtn)("yinsibtn", yinsibtn)("toggle", toggle);
 }
 
 void TavikTrueName::OnCreated() {

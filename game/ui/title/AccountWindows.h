@@ -19,7 +19,7 @@ class StartPanel : public Window {
   public:
     static inline const UICfg info{.name = "StartPanel", .path = "startPanel", .layer = 1};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnStart() override;
 
@@ -33,7 +33,7 @@ class TavikLoginPanel : public Window {
     static inline const UICfg info{
         .name = "TavikLogin", .path = "login", .layer = 2, .openMovie = WindowOpenMovie::Scale};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;
@@ -55,7 +55,7 @@ class TavikShiming : public Window {
     static inline const UICfg info{
         .name = "TavikShiming", .path = "Shiming", .layer = 4, .openMovie = WindowOpenMovie::Scale};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
 
   private:
@@ -68,7 +68,7 @@ class TavikTrueName : public Window {
     static inline const UICfg info{
         .name = "TavikTrueName", .path = "trueName", .layer = 2, .openMovie = WindowOpenMovie::Scale};
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
 
   private:

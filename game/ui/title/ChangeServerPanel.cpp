@@ -1,12 +1,12 @@
 #include "game/ui/title/ChangeServerPanel.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Text.h"
 #include "engine/ui/ScrollView.h"
 #include "game/data/config/Cfgm.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Tools.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Confirm.h"
@@ -16,8 +16,8 @@
 
 namespace duskvale {
 
-void ChangeServerPanel::Parts(MonoBind& bind) {
-    bind("closeBtn", closeBtn)("scroll", scroll)("scroll", view);
+void ChangeServerPanel::Describe(engine::Fields& fields) {
+    fields("closeBtn", closeBtn)("scroll", scroll)("scroll", view);
 }
 
 void ChangeServerPanel::OnCreated() {
@@ -42,10 +42,12 @@ void ChangeServerPanel::SetData() {
     scroll->AddDataList(zones);
 }
 
+void GameServerItem::Describe(engine::Fields& fields) {
+    fields("btnChange", btnChange)("textName", textName)("status", status);
+    fields("avatar", avatar)("border", border)("iconRecommend", iconRecommend);
+}
+
 void GameServerItem::OnLoaded() {
-    MonoBind bind(object(), MonoBind::Hidden::Too);
-    bind("btnChange", btnChange)("textName", textName)("status", status);
-    bind("avatar", avatar)("border", border)("iconRecommend", iconRecommend);
     btnChange->SetClick([this] { Choose(); });
 }
 

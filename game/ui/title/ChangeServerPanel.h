@@ -21,7 +21,7 @@ class ChangeServerPanel : public Window {
 
     void SetData();
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
     void OnPopup() override;
@@ -35,6 +35,7 @@ class ChangeServerPanel : public Window {
 // One zone of the list.
 class GameServerItem : public IScrollCell {
   public:
+    void Describe(engine::Fields& fields) override;
     void OnLoaded() override;
     void RefreshData(const ScrollData& data, int index) override;
 

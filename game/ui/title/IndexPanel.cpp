@@ -12,7 +12,6 @@
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/StartTimes.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -84,10 +83,12 @@ void IndexPanel::ShowLogin(bool relogin) {
     PlayMusic(SoundConfig::Bg::bg_login);
 }
 
+void IndexPanel::Describe(engine::Fields& fields) {
+    fields("bg", bg)("processGroup", processGroup)("loginPlace", loginPlace)("bar", bar);
+    fields("loadingText", loadingText)("versionText", versionText)("text", text);
+}
+
 void IndexPanel::OnLoaded() {
-    MonoBind bind(object(), MonoBind::Hidden::Too);
-    bind("bg", bg)("processGroup", processGroup)("loginPlace", loginPlace)("bar", bar);
-    bind("loadingText", loadingText)("versionText", versionText)("text", text);
     max = bar->size().x;
     versionText->SetText("version " + Constants::GameVersion);
 }
@@ -113,11 +114,11 @@ bool IndexPanel::MakeLoginPart() {
     login = RM::GetPrefab("titleLogin");
     if (!login) return false;
     Extends::SetParentInSpriteGroup(*login, *loginPlace);
-    MonoBind bind(*login, MonoBind::Hidden::Too);
-    bind("btnStart", btnStart)("btnAgeRestriction", btnAgeRestriction)("btnPrivacyPolicy", btnPrivacyPolicy);
-    bind("btnUserAgreement", btnUserAgreement)("btnAnnouncement", btnAnnouncement);
-    bind("btnSwitchAccount", btnSwitchAccount)("btnChangeServer", btnChangeServer);
-    bind("serverName", serverName)("serverState", serverState)("tipsObject", tipsObject)("tips", tips);
+    engine::Fields fields(*login);
+    fields("btnStart", btnStart)("btnAgeRestriction", btnAgeRestriction)("btnPrivacyPolicy", btnPrivacyPolicy);
+    fields("btnUserAgreement", btnUserAgreement)("btnAnnouncement", btnAnnouncement);
+    fields("btnSwitchAccount", btnSwitchAccount)("btnChangeServer", btnChangeServer);
+    fields("serverName", serverName)("serverState", serverState)("tipsObject", tipsObject)("tips", tips);
 
     btnStart->SetClick([] { ClickLogin(); });
     btnChangeServer->SetClick([] { UIM::Open<ChangeServerPanel>([](ChangeServerPanel& panel) { panel.SetData(); }); });

@@ -10,7 +10,6 @@ class Text;
 namespace duskvale {
 
 struct ZoneStatusVo;
-class MonoBind;
 class UIButton;
 
 // The title screen: first the loading bar, then the way into the game, with the chosen zone and the legal texts. No
@@ -25,6 +24,7 @@ class IndexPanel : public engine::Component {
     static void Close();
     static bool IsOpen();
 
+    void Describe(engine::Fields& fields) override;
     void OnLoaded() override;
     void OnStart() override;
     void OnResize() override;

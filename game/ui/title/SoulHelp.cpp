@@ -1,17 +1,17 @@
 #include "game/ui/title/SoulHelp.h"
 
+#include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "engine/ui/ScrollView.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/MonoBind.h"
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
 
-void SoulHelp::Parts(MonoBind& bind) {
-    bind("closeBtn", closeBtn)("scroll", scroll)("contentRect", contentRect);
+void SoulHelp::Describe(engine::Fields& fields) {
+    fields("closeBtn", closeBtn)("scroll", scroll)("contentRect", contentRect);
 }
 
 void SoulHelp::OnCreated() {

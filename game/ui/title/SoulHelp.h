@@ -24,7 +24,7 @@ class SoulHelp : public Window {
 
     void SetContent(const std::string& text);
 
-    void Parts(MonoBind& bind) override;
+    void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
 

@@ -3,6 +3,7 @@
 #include "engine/assets/Fields.h"
 #include "engine/assets/TemplateText.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -91,6 +92,25 @@ TEST_F(FieldsTest, ReportsWrongMembersWithTheirPlaceAndKeepsTheOldValue) {
     EXPECT_EQ(lamp.label, "old");
     EXPECT_TRUE(lamp.steps.empty());
     EXPECT_EQ(lamp.sprite, assets.missing);
+}
+
+TEST_F(FieldsTest, FindsPartsByTheNamesOfTheirMembers) {
+    box.AddChild("twin");  // no lamp
+    Lamp& twin = box.AddChild("shelf").AddChild("twin").Add<Lamp>();
+    Lamp& table = box.Add<Lamp>();
+    const Json none = Json::object();
+    Fields fields(box, none, &assets);
+    table.Describe(fields);
+    EXPECT_EQ(table.twin, &twin);
+
+    std::string log;
+    Log::SetReceiver([&](LogKind, const std::string& text, const std::string&) { log = text; });
+    Ref<Lamp> gone;
+    Fields all(root);
+    all("twin", table.twin)("gone", gone);
+    Log::SetReceiver({});
+    EXPECT_FALSE(gone);
+    EXPECT_EQ(log, "root lacks the part \"gone\"");
 }
 
 TEST_F(FieldsTest, ReportsTextThatIsNoJson) {

@@ -2,7 +2,6 @@
 #include <thread>
 
 #include "game/framework/assets/RM.h"
-#include "game/framework/widget/MonoBind.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {
@@ -78,34 +77,6 @@ TEST_F(RMTest, FindsSpritesAndTextsByName) {
     EXPECT_EQ(RM::GetText("zh_cn"), nullptr);
     AddBundle("configs")->texts["zh_cn"] = "yes";
     EXPECT_EQ(*RM::GetText("zh_cn"), "yes");
-}
-
-// --- Views
-
-struct CardUI : BaseUI {
-    Ref<engine::Image> iconUI, deepUI, goneUI;
-    Ref<Object> boxUI;
-    bool created = false;
-    void Parts(MonoBind& bind) override { bind("iconUI", iconUI)("goneUI", goneUI)("deepUI", deepUI)("boxUI", boxUI); }
-    void OnCreated() override { created = boxUI && deepUI; }
-};
-
-TEST_F(RMTest, BindsViewsByTheNamesOfTheirParts) {
-    Object root("card");
-    engine::Image& icon = Picture(root, "iconUI");
-    Object& hidden = root.AddChild("hidden");
-    hidden.SetActive(false);
-    Picture(hidden, "deepUI");
-    Object& box = root.AddChild("box").AddChild("boxUI");
-    box.AddChild("deepUI");  // without a picture
-    engine::Image& deep = Picture(box, "deepUI");
-    const auto view = MonoBind::Bind<CardUI>(root);
-    EXPECT_TRUE(view->created);
-    EXPECT_EQ(view->iconUI, &icon);
-    EXPECT_EQ(view->deepUI, &deep);
-    EXPECT_EQ(view->boxUI, &box);
-    EXPECT_FALSE(view->goneUI);
-    EXPECT_THAT(complaints, ElementsAre("card goneUI Image 没找到属性"));
 }
 
 // --- Groups of bundles
