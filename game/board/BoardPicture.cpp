@@ -366,8 +366,7 @@ CountDown BoardPicture::DrawShow(const ViewPtr& view, CardDisplayType type, floa
     const CountDown shown = card->DrawShow(type, delay);
     if (view->c) RefreshDecorations(view->c);
     const auto boss = std::dynamic_pointer_cast<BaseMonster>(view->c);
-    const bool enters = boss && boss->IsBoss() && !boss->isDead && BaseMapData::isGaming &&
-                        BaseMapData::NowGameMode() == GameMode::Level;
+    const bool enters = boss && boss->IsBoss() && !boss->isDead && BaseMapData::isGaming && BaseMapData::InChapter();
     return InRun(enters ? shown.End([this, boss] { return BossIn(boss); }) : shown);
 }
 

@@ -101,7 +101,7 @@ void SceneCardManager::OnHandleTouch() {
         Handle::Cancel();
     } else {
         clickEnable = true;
-        moveEnable = BaseMapData::NowGameMode() != GameMode::PvP || RoleCard::Me->gameState == RoleGameState::Playing;
+        moveEnable = BaseMapData::Instance->IsMyTurn();
     }
 }
 

@@ -65,7 +65,7 @@ void SceneMapView::Layout() {
 }
 
 void SceneMapView::RefreshPart() {
-    if (BaseMapData::NowGameMode() != GameMode::Level) return;
+    if (!BaseMapData::InChapter()) return;
     const BaseMapData& run = *BaseMapData::Instance;
     SetJiyiPart(JiYiCfgManager::GetPart(run.chapterId, run.nodeNo, run.mapLevel));
 }

@@ -51,7 +51,7 @@ void SceneRoleCard::DrawData() {
         if (!equip) equip = std::make_unique<CardEquip>(*contentUI);
         equip->SetData(*_nowWeapon);
     }
-    if (BaseMapData::NowGameMode() != GameMode::PvP) {
+    if (!BaseMapData::InMatch()) {
         team.reset();
         return SetGameMark(false);
     }

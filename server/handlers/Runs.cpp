@@ -1,6 +1,7 @@
 #include <openssl/rand.h>
 
 #include <algorithm>
+#include <map>
 
 #include "game/framework/base/Tools.h"
 #include "server/Call.h"
@@ -130,39 +131,93 @@ void RepeatResult(Call& call, const std::string& result) {
     call.reply.Add(runResult, Json::parse(result));
 }
 
+// ---- The modes -----------------------------------------------------------------------------------------------------
+
+// What is particular to the runs of one mode. The mode's number is that of the game.
+struct Mode {
+    // Why the player may not start the run that is asked for; none when he may.
+    const char* (*refusal)(const Call& call, const Json& request);
+    int (*cost)(const Call& call, const Json& request);
+    // The run begins: what was chosen is kept for the next time.
+    void (*remember)(Call& call, const Json& request);
+    // Gives the player what the run has brought, and answers the result's record.
+    Json (*settle)(Call& call, const Json& start, const Json& report);
+};
+
+NodeKey NodeAskedFor(const Json& request) {
+    return {IntOf(request, "chapter"), IntOf(request, "nodeNo"), IntOf(request, "difficultyMode")};
+}
+
+const Json& LevelsOf(const Call& call, const NodeKey& key) {
+    return At(MemberOf(call.catalogue.Node(key.chapter, key.node), "lvArray"), key.difficulty);
+}
+
+const char* ChapterRefusal(const Call& call, const Json& request) {
+    const NodeKey key = NodeAskedFor(request);
+    const Json& levels = LevelsOf(call, key);
+    const bool isOpen = levels.is_array() && !levels.empty() && IsNodeOpen(*call.player, key);
+    return isOpen ? nullptr : "关卡尚未解锁";
+}
+
+int ChapterCost(const Call& call, const Json& request) {
+    return IntOf(call.catalogue.Row("chapterCfg", IntOf(request, "chapter")), "cost");
+}
+
+void RememberNode(Call& call, const Json& request) {
+    const NodeKey key = NodeAskedFor(request);
+    Json record = NodeRecord(*call.player, key);
+    record["roleId"] = IntOf(request, "roleId");
+    record["cardSet"] = IntOf(request, "cardSet");
+    SetNodeRecord(*call.player, key, record);
+}
+
+Json SettleChapter(Call& call, const Json& start, const Json& report) {
+    Player& player = *call.player;
+    const NodeKey key = {IntOf(start, "chapter"), IntOf(start, "mapNo"), IntOf(start, "difficult")};
+    const Json& levels = LevelsOf(call, key);
+    const int passed = PassedLevels(levels, report);
+    Json result = {{"monsters", UnlockMonsters(player, call.catalogue, MemberOf(report, "unlockMonster"))},
+                   {"cards", UnlockCards(player, levels, passed)},
+                   {"reward", Json::array()}};
+    if (IntOf(report, "overType") == Won) ClearNode(player, call.catalogue, key);
+    if (IntOf(report, "overType") != Quit) {
+        result["reward"] = Rewards(call.catalogue, report, passed);
+        Grant(call, result["reward"]);
+    }
+    return result;
+}
+
+// Those that can be played.
+const std::map<int, Mode> modes = {
+    {1, {ChapterRefusal, ChapterCost, RememberNode, SettleChapter}},
+};
+
 }  // namespace
 
 void GameStart(Call& call) {
-    constexpr int levelMode = 1;
     constexpr int notEnoughStamina = 703;
     const Json body = call.Object();
     Player& player = *call.player;
-    const NodeKey key = {IntOf(body, "chapter"), IntOf(body, "nodeNo"), IntOf(body, "difficultyMode")};
     const int role = IntOf(body, "roleId");
-    const int mode = IntOf(body, "gameMode");
-    const Json& levels = At(MemberOf(call.catalogue.Node(key.chapter, key.node), "lvArray"), key.difficulty);
     const auto refuse = [&](int status, const char* message) { call.reply.Fail(startRecord, status, message); };
-    if (mode != levelMode) return refuse(1, "该模式暂未开放");
-    if (!levels.is_array() || levels.empty() || !IsNodeOpen(player, key)) return refuse(1, "关卡尚未解锁");
+    const auto mode = modes.find(IntOf(body, "gameMode"));
+    if (mode == modes.end()) return refuse(1, "该模式暂未开放");
+    if (const char* reason = mode->second.refusal(call, body)) return refuse(1, reason);
     if (player.Get(Block::Roles, role).is_null()) return refuse(1, "角色尚未解锁");
     const Json& deck = player.Get(Block::CardSets, IntOf(body, "cardSet"));
     if (deck.is_null()) return refuse(1, "卡组不存在");
-    const int cost = IntOf(call.catalogue.Row("chapterCfg", key.chapter), "cost");
+    const int cost = mode->second.cost(call, body);
     if (StaminaNow(player, call.catalogue, call.now) < cost) return refuse(notEnoughStamina, "魂火数量不足");
     AddStamina(player, call.catalogue, call.now, -cost);
-
-    Json record = NodeRecord(player, key);
-    record["roleId"] = role;
-    record["cardSet"] = IntOf(body, "cardSet");
-    SetNodeRecord(player, key, record);
+    mode->second.remember(call, body);
 
     Json start = {{"id", 0},
                   {"roleInfos", Json::array({RoleInfo(player, call.catalogue, role)})},
                   {"seed", RandomSeed()},
-                  {"chapter", key.chapter},
-                  {"mapNo", key.node},
-                  {"difficult", key.difficulty},
-                  {"gameMode", mode},
+                  {"chapter", IntOf(body, "chapter")},
+                  {"mapNo", IntOf(body, "nodeNo")},
+                  {"difficult", IntOf(body, "difficultyMode")},
+                  {"gameMode", mode->first},
                   {"timeout", 0},
                   {"cardIds", MemberOf(deck, "cardId")}};
     call.database.Run("INSERT INTO runs (player, start) VALUES (?, ?)", player.Id(), start.dump());
@@ -181,18 +236,7 @@ void GameOver(Call& call) {
     if (!run.IsNull(1)) return RepeatResult(call, run.Text(1));
 
     const Json start = Json::parse(run.Text(0));
-    const NodeKey key = {IntOf(start, "chapter"), IntOf(start, "mapNo"), IntOf(start, "difficult")};
-    const Json& levels = At(MemberOf(call.catalogue.Node(key.chapter, key.node), "lvArray"), key.difficulty);
-    const int passed = PassedLevels(levels, report);
-
-    Json result = {{"monsters", UnlockMonsters(player, call.catalogue, MemberOf(report, "unlockMonster"))},
-                   {"cards", UnlockCards(player, levels, passed)},
-                   {"reward", Json::array()}};
-    if (IntOf(report, "overType") == Won) ClearNode(player, call.catalogue, key);
-    if (IntOf(report, "overType") != Quit) {
-        result["reward"] = Rewards(call.catalogue, report, passed);
-        Grant(call, result["reward"]);
-    }
+    const Json result = modes.at(IntOf(start, "gameMode")).settle(call, start, report);
     call.database.Run("UPDATE runs SET result = ? WHERE id = ?", result.dump(), id);
     player.SendChanges(call.reply);
     call.reply.Add(runResult, result);

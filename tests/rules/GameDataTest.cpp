@@ -17,13 +17,12 @@ using testing::IsEmpty;
 
 struct FakeRun : RunFacts {
     int step = 1, turn = 5, boss = 0, armor = 0;
-    GameMode mode = GameMode::Level;
-    bool livingMonster = true;
+    bool livingMonster = true, isChallenge = false;
     std::set<std::string> tags;
 
     int StepCount() const override { return step; }
     int TurnInLevel() const override { return turn; }
-    GameMode Mode() const override { return mode; }
+    bool IsChallenge() const override { return isChallenge; }
     int LevelBoss() const override { return boss; }
     bool HasLivingMonster() const override { return livingMonster; }
     int RoleArmor() const override { return armor; }
@@ -164,7 +163,7 @@ TEST_F(GameDataTest, CardsAreCountedByTheirKind) {
 TEST_F(GameDataTest, SpecialMonsters) {
     Kill(1, 60);
     EXPECT_EQ(GameData::GetSnakeKill(), 0) << "only in the daily challenge";
-    run.mode = GameMode::DailyChallenge;
+    run.isChallenge = true;
     Kill(1, 60, MonsterType::Master);
     EXPECT_EQ(GameData::GetSnakeKill(), 1);
     EXPECT_EQ(Data().superKilledTotal, 1);

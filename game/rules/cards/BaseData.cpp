@@ -53,6 +53,12 @@ std::string BaseData::GetShowNum() const {
 }
 
 ValChangeResult BaseData::ValChange(const ValChangeInfo& info) {
+    ValChangeResult result = DoValChange(info);
+    if (BaseMapData::Instance) result.cd = BaseMapData::Instance->Follow(result.cd);
+    return result;
+}
+
+ValChangeResult BaseData::DoValChange(const ValChangeInfo& info) {
     if (!ValEnable() || isDead) return ValChangeResult::InValid();
     if (info.changeSource) RecordSource(*info.changeSource, info.val);
 
@@ -67,7 +73,6 @@ ValChangeResult BaseData::ValChange(const ValChangeInfo& info) {
     result.changeVal = extraVal - result.before;
     if (finalVal <= 0 && result.changeVal != 0) {
         result.cd = Die(info);
-        if (BaseMapData::Instance) result.cd = BaseMapData::Instance->Follow(result.cd);
         result.isDead = true;
     }
     EM::Send(CardValChangeData{Self(), result, info});

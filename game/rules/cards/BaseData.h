@@ -55,7 +55,10 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
     virtual std::string GetShowNum() const;
     // Whether the view marks the value as raised.
     virtual bool ShowBuffed() const { return false; }
-    virtual ValChangeResult ValChange(const ValChangeInfo& info);
+    // The run waits for all that the change sets going, whether or not the caller does.
+    ValChangeResult ValChange(const ValChangeInfo& info);
+    // What the change does to this card. The result's token stands for what follows from it, such as a death's effects.
+    virtual ValChangeResult DoValChange(const ValChangeInfo& info);
     // Marks the card as dead; it stays in its cell, which then counts as free.
     virtual CountDown Die(const ValChangeInfo& changeInfo);
     // Takes the card off the board without death.

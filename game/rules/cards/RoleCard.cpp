@@ -40,7 +40,7 @@ RolePtr RoleCard::Me;
 
 // ---- HP -----------------------------------------------------------------------------------------------------------
 
-ValChangeResult RoleCard::ValChange(const ValChangeInfo& change) {
+ValChangeResult RoleCard::DoValChange(const ValChangeInfo& change) {
     return change.val < 0 ? Hurt(change) : Resume(change);
 }
 
@@ -230,7 +230,7 @@ void RoleCard::NewGameStart() {
 
 int RoleCard::GetNowLv() const {
     // In a match both sides must read the same level; elsewhere the player's own counts.
-    if (BaseMapData::NowGameMode() == GameMode::PvP) return std::max(1, lv);
+    if (BaseMapData::InMatch()) return std::max(1, lv);
     const auto owned = UserRoleData::GetUserRoleData(Id());
     return owned ? owned->lv : 1;
 }

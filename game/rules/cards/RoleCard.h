@@ -58,7 +58,7 @@ class RoleCard : public BaseData {
     int GetBaseVal() const override { return originalMaxHp; }
     int GetFinalVal() const override { return nowHp; }
     int ExtraVal() const override { return nowHp - originalMaxHp; }
-    ValChangeResult ValChange(const ValChangeInfo& change) override;
+    ValChangeResult DoValChange(const ValChangeInfo& change) override;
     CountDown TurnEffect() override;
     CountDown TurnOver() override;
     void RemoveTag(const std::string& tagId) override;

@@ -89,7 +89,8 @@ CountDown Volley::End() {
                              }));
         before = struck;
     }
-    return CountDown::Start(tokens);
+    const CountDown all = CountDown::Start(tokens);
+    return BaseMapData::Instance ? BaseMapData::Instance->Follow(all) : all;
 }
 
 CountDown ApplyChanges(const CardPtr& source, const CardPtr& user, const std::vector<ChangeTypeValCfg>& changes,

@@ -33,8 +33,9 @@ bool PurifyTag(const CardPtr& card, const std::string& tagId);
 void PlaySound(const SoundPlayCfgVo* sound);
 void PlaySounds(const std::vector<SoundPlayCfgVo>& sounds);
 
-// Effects of several pictures that play at once. None begins before all have been added, and each waits for its picture
-// and for the effects before it: what they do must not depend on how long the pictures take.
+// Effects of several pictures that play at once, such as missiles that each strike a card. None begins before all have
+// been added, and each waits for its picture and for the effects before it: what they do must not depend on how long
+// the pictures take. The run waits for them, whether or not the caller does.
 class Volley {
   public:
     template <class F>

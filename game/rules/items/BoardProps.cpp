@@ -7,9 +7,9 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/ItemFamilies.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
@@ -164,8 +164,7 @@ class ChongDong : public NormalCard {
     void Init(const std::vector<int>& initParam) override { val = initParam.empty() ? 1 : initParam[0]; }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
         // An imitated wormhole has no value.
-        if (BaseMapData::NowGameMode() == GameMode::Level)
-            LevelMapData::Instance()->JumpLevel(std::max(GetBaseVal(), 1));
+        BaseMapData::Instance->JumpLevel(std::max(GetBaseVal(), 1));
         return {};
     }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {}; }

@@ -56,7 +56,7 @@ class BuWenDingDeShan : public FloorCard {
     std::string Border() const override { return _pic; }
     int GetBaseVal() const override { return _turnLeft; }
     // Nothing that others do touches it.
-    ValChangeResult ValChange(const ValChangeInfo& /*info*/) override {
+    ValChangeResult DoValChange(const ValChangeInfo& /*info*/) override {
         ValChangeResult refused;
         refused.status = ResultStatus::Immune;
         return refused;

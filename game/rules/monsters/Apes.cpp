@@ -10,9 +10,9 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
@@ -25,10 +25,6 @@ namespace {
 // How many merge, and the mark that one merge is enough for a turn.
 constexpr int troop = 3;
 const std::string mergeKey = "35";
-
-bool IsChapter() {
-    return BaseMapData::NowGameMode() == GameMode::Level;
-}
 
 class Ape : public BaseMonster {
   public:
@@ -71,7 +67,7 @@ class XiaoYuanDunDun : public Ape {
     ColorTexts GetSkillRemark_ZH_CN() const override {
         const ColorText hurt = {IntAttr("addHurt"), RemarkTextColor::Nerf};
         const ColorText banana = {"香蕉", RemarkTextColor::Special};
-        if (!IsChapter())
+        if (!BaseMapData::InChapter())
             return {GetGroupName(), "3只小猿墩墩合成大猿墩墩，随机向一个玩家扔大便，造成", hurt, "点伤害"};
         return {GetGroupName(), "3只小猿墩墩合成大猿墩墩，偷取玩家的",
                 banana,         "并向没有",
@@ -83,7 +79,7 @@ class XiaoYuanDunDun : public Ape {
     CountDown Attack() {
         const RolePtr me = RoleCard::Me;
         if (!me || me->isDead || Dice().NextDouble() > DoubleAttr("attackRate")) return {};
-        if (BaseMapData::NowGameMode() == GameMode::PvP) {
+        if (BaseMapData::InMatch()) {
             const float delay = ThrowDelay();
             const RolePtr role = Run().GetAliveRandomRole();
             return role ? ThrowDung(role, delay) : CountDown();
@@ -109,8 +105,7 @@ class XiaoYuanDunDun : public Ape {
                 if (role->isDead) return;
                 ChangeValue(role,
                             Caused(-IntAttr("addHurt"), ChangeType::Physical, NatureType::None, ChangeWay::Distance));
-                const bool isMatch = BaseMapData::NowGameMode() == GameMode::PvP;
-                if (role->isDead && !isMatch) Finds::Now().Achievement(AchieveIds::KilledByApeDung);
+                if (role->isDead && !BaseMapData::InMatch()) Finds::Now().Achievement(AchieveIds::KilledByApeDung);
             });
     }
     CountDown Steal(const NormalCardPtr& banana) const {
@@ -162,8 +157,8 @@ class DunDunWang : public BaseMonster {
         return volley.End();
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        if (!isDead && IsChapter()) {
-            LevelMapData::Instance()->BossModeSuc(std::static_pointer_cast<BaseMonster>(Self()));
+        if (!isDead && BaseMapData::InChapter()) {
+            Run().BossModeSuc(std::static_pointer_cast<BaseMonster>(Self()));
             Finds::Now().Achievement(AchieveIds::ApeKing);
             const auto people = Run().GetMonsters([](const BaseMonster& ape) {
                 return ape.Id() == MonsterIds::SmallApe || ape.Id() == MonsterIds::BigApe;
@@ -210,8 +205,7 @@ class DunDunWang : public BaseMonster {
 
   private:
     void TakeTheLevel() {
-        if (!BaseMapData::isGaming || !IsChapter()) return;
-        LevelMapData::Instance()->bossCard = std::static_pointer_cast<BaseMonster>(Self());
+        if (BaseMapData::isGaming) Run().SetBoss(std::static_pointer_cast<BaseMonster>(Self()));
     }
     void BossHide() {
         if (talked) return;
@@ -233,7 +227,7 @@ class DunDunWang : public BaseMonster {
         }
     }
     void MeetRival() const {
-        if (!IsChapter()) return;
+        if (!BaseMapData::InChapter()) return;
         const std::vector<ViewPtr> kings = Board().GetCards(
             [](const CardView& view) { return dynamic_cast<const DunDunWang*>(view.c.get()) != nullptr; });
         if (kings.size() < 2) return;
@@ -264,8 +258,8 @@ class DunDunWang : public BaseMonster {
         Show().Wait(11).End([hold = Board().HoldMovie()]() mutable {
             hold.Release();
             // They take the following level with them.
-            ++LevelMapData::Instance()->mapLevel;
-            LevelMapData::Instance()->NextLevel();
+            ++Run().mapLevel;
+            Run().NextLevel();
         });
     }
 
@@ -285,7 +279,7 @@ class DaYuanDunDun : public Ape {
         const std::vector<CardPtr> apes = CardUtils::CheckCombine(Self(), troop, mergeKey);
         if (static_cast<int>(apes.size()) < troop) return {};
         // Outside of chapters one merge a turn is not enough.
-        return CardUtils::CardCombine(apes, troop, IsChapter() ? mergeKey : "75",
+        return CardUtils::CardCombine(apes, troop, BaseMapData::InChapter() ? mergeKey : "75",
                                       [this, self = Self()](const CardPtr& middle) { CombineSuc(middle->Pos()); });
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
@@ -299,11 +293,11 @@ class DaYuanDunDun : public Ape {
 
   private:
     void CombineSuc(Cell cell) const {
-        if (!IsChapter()) {
+        if (!BaseMapData::InChapter()) {
             for (const RolePtr& role : Run().GetRoles()) GiveBananas(role, View());
             return;
         }
-        const auto king = std::dynamic_pointer_cast<DunDunWang>(LevelMapData::Instance()->bossCard);
+        const auto king = std::dynamic_pointer_cast<DunDunWang>(Run().Boss());
         if (!king || king->Id() != MonsterIds::ApeKing) return;
         if (king->isHide) king->Reveal(cell);
         // Has no place, and is forgotten, when the king has just come out there.

@@ -56,7 +56,7 @@ void BaseMonster::Init(const std::vector<int>& param) {
     }
     if (ValEnable()) {
         InitVal(param);
-        if (BaseMapData::NowGameMode() == GameMode::EndLess) InitEndlessVal({});
+        if (BaseMapData::Instance) BaseMapData::Instance->Strengthen(*this);
     }
 }
 
@@ -155,7 +155,7 @@ ValChangeResult BaseMonster::Harmless(const BaseData& user) {
 
 // ---- Changes ------------------------------------------------------------------------------------------------------
 
-ValChangeResult BaseMonster::ValChange(const ValChangeInfo& info) {
+ValChangeResult BaseMonster::DoValChange(const ValChangeInfo& info) {
     ValChangeResult refused;
     refused.before = GetFinalVal();
     if (info.val == 0) return refused;
@@ -173,7 +173,7 @@ ValChangeResult BaseMonster::ValChange(const ValChangeInfo& info) {
         // Only whole factors count: half damage is none.
         ValChangeInfo weighed = info;
         weighed.val = info.val * static_cast<int>(factor);
-        if (weighed.val != 0) return BaseData::ValChange(weighed);
+        if (weighed.val != 0) return BaseData::DoValChange(weighed);
     }
     refused.status = ResultStatus::Immune;
     return refused;

@@ -32,7 +32,7 @@ class BaseMonster : public BaseData {
     ColorTexts GetSkillRemark_ZH_CN() const override;
 
     // Refuses what its kind is immune to, and weighs the rest by its group's factors.
-    ValChangeResult ValChange(const ValChangeInfo& info) override;
+    ValChangeResult DoValChange(const ValChangeInfo& info) override;
     // Only a dead monster can be taken off the board.
     CountDown Destroy(const CardPtr& source) override;
     CountDown AddTag(const std::string& tId, int turnCount, bool addNow = false,

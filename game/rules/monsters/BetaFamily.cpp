@@ -222,6 +222,8 @@ class WangGongDaChu : public BaseMonster {
     // survive being lowered even for a moment.
     void Turn(Ids& held, Ids now, int bonus) const {
         std::sort(now.begin(), now.end());
+        // A card that changes its place is for a while shown in both.
+        now.erase(std::unique(now.begin(), now.end()), now.end());
         const Ids before = std::exchange(held, std::move(now));
         const auto change = [this](const Ids& ids, const Ids& except, int val) {
             for (int id : ids) {

@@ -228,7 +228,7 @@ class SpecialMonster : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     void Init(const std::vector<int>& param) override {
-        if (BaseMapData::NowGameMode() == GameMode::Level) {
+        if (BaseMapData::InChapter()) {
             BaseMonster::Init(param);
         } else {
             // It has no part in the other modes, but the run must be able to find it.

@@ -184,7 +184,7 @@ class GuiHuo : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        const bool counts = BaseMapData::NowGameMode() == GameMode::DailyChallenge && AsRole(changeInfo.sourceOwner);
+        const bool counts = Run().IsChallenge() && AsRole(changeInfo.sourceOwner);
         if (!isDead && counts) {
             const ViewPtr from = View() ? View() : Board().GetCardView(RoleCard::Me);
             Show().PlaySound("magic7");

@@ -28,7 +28,7 @@ class FeiQiDanLu : public BaseMonster {
         BaseMonster::OnShow(view);
         Show().RefreshDecorations(Self());
     }
-    ValChangeResult ValChange(const ValChangeInfo& info) override {
+    ValChangeResult DoValChange(const ValChangeInfo& info) override {
         ValChangeInfo change = info;
         const CardPtr source = info.changeSource;
         const bool isTorch = source && !source->IsRole() && !source->IsMonster() && source->Id() == CardIds::HuoBa;
@@ -42,7 +42,7 @@ class FeiQiDanLu : public BaseMonster {
         } else if (info.val < 0) {
             change.val = -IntAttr("allHurt");
         }
-        return BaseMonster::ValChange(change);
+        return BaseMonster::DoValChange(change);
     }
     CountDown TurnEffect() override {
         if (state != State::Refining) return {};

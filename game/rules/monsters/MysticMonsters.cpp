@@ -45,22 +45,22 @@ class MiShiFaPao : public HandCardMonster {
   public:
     using HandCardMonster::HandCardMonster;
 
-    ValChangeResult ValChange(const ValChangeInfo& info) override {
+    ValChangeResult DoValChange(const ValChangeInfo& info) override {
         const RolePtr role = AsRole(info.sourceOwner);
-        if (info.way != ChangeWay::Distance || !role) return HandCardMonster::ValChange(info);
+        if (info.way != ChangeWay::Distance || !role) return HandCardMonster::DoValChange(info);
         const ViewPtr target = Board().GetCardView(role);
         Show().PlaySound("immune");
         Show().PlayParticle("particleImmune", View());
         const ValChangeInfo echo = Caused(info.val, ChangeType::Magic, NatureType::Dark);
         const CountDown flight = Show().PlayTail("particleReflectTail", View(), target, 0.5f);
         ValChangeResult refused = ValChangeResult::InValid();
-        refused.cd = Run().Follow(flight.End([role, target, echo] {
+        refused.cd = flight.End([role, target, echo] {
             Show().PlayParticle("particleReflectExplosion", target);
             Show().Shake(target);
             const CountDown after = ChangeValue(role, echo).cd;
             Finds::Now().Achievement(AchieveIds::HitByReflectedShot);
             return after;
-        }));
+        });
         return refused;
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {

@@ -4,9 +4,9 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/Picture.h"
 
 namespace duskvale {
@@ -20,14 +20,13 @@ class BeiTaGongZhu : public BaseMonster {
     CountDown TurnEffect() override {
         return Dice().NextDouble() < DoubleAttr("callRate") ? CallGuards() : CountDown();
     }
-    ValChangeResult ValChange(const ValChangeInfo& info) override {
-        ValChangeResult result = BaseMonster::ValChange(info);
+    ValChangeResult DoValChange(const ValChangeInfo& info) override {
+        ValChangeResult result = BaseMonster::DoValChange(info);
         const RolePtr role = AsRole(info.sourceOwner);
         if (isDead || result.changeVal >= 0 || !role) return result;
         Show().PlaySound(Dice().Next(2) == 0 ? "cry1" : "cry2");
         const std::vector<MonsterPtr> guards = Of(MonsterIds::BetaGuard);
-        // Whoever waits for the hit waits for the guards, too.
-        result.cd = Run().Follow(guards.empty() ? CallGuards() : GuardAttack(guards, role));
+        result.cd = guards.empty() ? CallGuards() : GuardAttack(guards, role);
         return result;
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
@@ -112,8 +111,8 @@ class BeiTaShouWei : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        if (!isDead && IsByMe(changeInfo) && BaseMapData::NowGameMode() == GameMode::Level) {
-            const auto mistress = std::dynamic_pointer_cast<BeiTaGongZhu>(LevelMapData::Instance()->bossCard);
+        if (!isDead && IsByMe(changeInfo)) {
+            const auto mistress = std::dynamic_pointer_cast<BeiTaGongZhu>(Run().Boss());
             if (mistress && mistress->Id() == MonsterIds::BetaPrincess) mistress->GuardBeaten();
         }
         return BaseMonster::Die(changeInfo);

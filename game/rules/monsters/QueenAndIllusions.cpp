@@ -6,9 +6,9 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
@@ -28,13 +28,12 @@ class BeiTaNvWang : public BaseMonster {
 
     void OnShow(const ViewPtr& view) override {
         BaseMonster::OnShow(view);
-        if (BaseMapData::NowGameMode() != GameMode::Level) return;
-        LevelMapData::Instance()->bossCard = std::static_pointer_cast<BaseMonster>(Self());
+        Run().SetBoss(std::static_pointer_cast<BaseMonster>(Self()));
     }
     CountDown TurnOver() override;
     CountDown Die(const ValChangeInfo& changeInfo) override {
-        if (!isDead && BaseMapData::NowGameMode() == GameMode::Level) {
-            LevelMapData::Instance()->BossModeSuc(std::static_pointer_cast<BaseMonster>(Self()));
+        if (!isDead && BaseMapData::InChapter()) {
+            Run().BossModeSuc(std::static_pointer_cast<BaseMonster>(Self()));
             Finds::Now().Achievement(AchieveIds::Queen);
         }
         return BaseMonster::Die(changeInfo);
@@ -186,7 +185,7 @@ CountDown BeiTaNvWang::Cast() {
 
     _illusionList.clear();
     _inIllusionSkill = true;
-    std::vector<CountDown> tokens;
+    Volley volley;
     float delay = 1;
     for (std::size_t i = 0; i < cards.size(); ++i) {
         const std::vector<int> isReal = {cards[i] == Self() ? 1 : 0};
@@ -195,26 +194,26 @@ CountDown BeiTaNvWang::Cast() {
         illusion->Cover(cards[i]);
         _illusionList.push_back(illusion->dataId);
         const ViewPtr view = Board().GetCellView(cells[i]);
-        tokens.push_back(Show()
-                             .Wait(delay)
-                             .End([here, view] {
-                                 Show().PlaySound("magic7");
-                                 Show().PlayTail("particleIllusionTail", here, view, 2);
-                                 return Show().Wait(1);
-                             })
-                             .End([view] {
-                                 Show().PlayParticle("particleIllusionMoveIn", view);
-                                 Show().PlaySound("magic4");
-                                 return Show().Wait(1);
-                             })
-                             .End([view, illusion] {
-                                 const CardPtr covered = Run().GetBaseData(view->gridPos, true);
-                                 if (!covered || !Run().ReplaceCard(covered, illusion)) return;
-                                 Board().DoReplaceEffect(view, illusion, blue);
-                             }));
+        volley.Add(Show()
+                       .Wait(delay)
+                       .End([here, view] {
+                           Show().PlaySound("magic7");
+                           Show().PlayTail("particleIllusionTail", here, view, 2);
+                           return Show().Wait(1);
+                       })
+                       .End([view] {
+                           Show().PlayParticle("particleIllusionMoveIn", view);
+                           Show().PlaySound("magic4");
+                           return Show().Wait(1);
+                       }),
+                   [view, illusion] {
+                       const CardPtr covered = Run().GetBaseData(view->gridPos, true);
+                       if (!covered || !Run().ReplaceCard(covered, illusion)) return;
+                       Board().DoReplaceEffect(view, illusion, blue);
+                   });
         delay += 0.1f * static_cast<float>(i);
     }
-    return CountDown::Start(tokens).End([self = Self()] { Run().AddIntoHideCard(self); });
+    return volley.End().End([self = Self()] { Run().AddIntoHideCard(self); });
 }
 
 CountDown BeiTaNvWang::TurnBack(const IllusionPtr& real, const CardPtr& killer) {

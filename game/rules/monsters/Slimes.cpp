@@ -64,7 +64,7 @@ class RuanNiMonster : public BaseMonster {
 
   private:
     static void CheckLast() {
-        if (BaseMapData::NowGameMode() != GameMode::Level || !RoleCard::Me || RoleCard::Me->isDead) return;
+        if (!BaseMapData::InChapter() || !RoleCard::Me || RoleCard::Me->isDead) return;
         if (!Run()
                  .GetMonsters([](const BaseMonster& monster) { return monster.Id() == MonsterIds::VioletSlime; })
                  .empty())

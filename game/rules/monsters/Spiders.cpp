@@ -7,10 +7,10 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/Finds.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
@@ -116,9 +116,9 @@ class HongFuYouZhu : public BaseMonster {
         Show().PlayBurst(Burst::Upgrade, View(), {0.8f, 0.6f, 0.2f, 0.5f});
         return {};
     }
-    ValChangeResult ValChange(const ValChangeInfo& info) override {
+    ValChangeResult DoValChange(const ValChangeInfo& info) override {
         const bool wasDead = isDead;
-        ValChangeResult result = BaseMonster::ValChange(info);
+        ValChangeResult result = BaseMonster::DoValChange(info);
         const auto mother = LevelQueen();
         if (mother && GetFinalVal() >= IntAttr("maxVal")) mother->hasMonsterMaxVal = true;
         const bool isByMonster = info.sourceOwner && info.sourceOwner->IsMonster();
@@ -143,10 +143,7 @@ class HongFuYouZhu : public BaseMonster {
     }
 
   private:
-    static std::shared_ptr<ALaMaSu> LevelQueen() {
-        if (BaseMapData::NowGameMode() != GameMode::Level) return nullptr;
-        return std::dynamic_pointer_cast<ALaMaSu>(LevelMapData::Instance()->bossCard);
-    }
+    static std::shared_ptr<ALaMaSu> LevelQueen() { return std::dynamic_pointer_cast<ALaMaSu>(Run().Boss()); }
     CountDown AttackBoss(int hurt) const {
         const auto mother = LevelQueen();
         if (hurt == 0 || !mother || mother->Id() != MonsterIds::SpiderQueen) return {};

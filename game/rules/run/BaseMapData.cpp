@@ -373,6 +373,14 @@ void BaseMapData::Shuffle() {
     ++version;
 }
 
+RolePtr BaseMapData::PlayerBehind(const RolePtr& carrier) const {
+    return IsMatch() ? carrier : RoleCard::Me;
+}
+
+bool BaseMapData::IsMyTurn() const {
+    return !IsMatch() || RoleCard::Me->gameState == RoleGameState::Playing;
+}
+
 void BaseMapData::MoveBackWhenDie(const RolePtr& roleCard, const CardPtr& backCard) {
     At(roleCard->Pos()) = nullptr;
     At(roleLastPos) = roleCard;

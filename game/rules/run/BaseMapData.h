@@ -52,7 +52,10 @@ class BaseMapData : public RunFacts {
     static bool isFastMode;
     // The window of a run is open. Cards get their numbers in the run only then.
     static bool isGaming;
-    static duskvale::GameMode NowGameMode() { return Instance ? Instance->Mode() : duskvale::GameMode::None; }
+    static duskvale::GameMode NowGameMode() { return Instance ? Instance->GameMode : duskvale::GameMode::None; }
+    // A chapter is played, or a match. Also for what is described without a run.
+    static bool InChapter() { return Instance && Instance->IsChapter(); }
+    static bool InMatch() { return Instance && Instance->IsMatch(); }
     static bool CheckRange(Cell cell) {
         return cell.row >= 0 && cell.row < RowCount && cell.col >= 0 && cell.col < ColCount;
     }
@@ -85,8 +88,29 @@ class BaseMapData : public RunFacts {
     const StartRoleInfo* GetGameUserCfg(int userId) const;
     // The daily challenge that is played, else null.
     virtual const DailyChallengeCfg* Challenge() const { return nullptr; }
+    bool IsChallenge() const override { return Challenge() != nullptr; }
     virtual bool IsNewMonster(const BaseMonster& monster) const;
     virtual bool CanRevive() const { return false; }
+
+    // ---- What only some modes know -------------------------------------------------------------------------------
+
+    // Kills bring experience and souls.
+    virtual bool HasKillRewards() const { return false; }
+    // The hand may hold more cards than the role can keep: it is sorted out at the end of the level.
+    virtual bool MayOverfillHand() const { return true; }
+    // A monster comes onto the board of a run that grows harder with every step.
+    virtual void Strengthen(BaseMonster& /*monster*/) const {}
+    // A monster has fallen to the player; what it carried flies from the view.
+    virtual void MasterMonsterKilled(const BaseMonster& /*monster*/, const ViewPtr& /*view*/) {}
+    // The boss of the level, none in a run without levels.
+    virtual MonsterPtr Boss() const { return nullptr; }
+    virtual void SetBoss(const MonsterPtr& /*boss*/) {}
+    // The boss of the level was beaten. For bosses of levels that do not end by themselves.
+    virtual void BossModeSuc(const MonsterPtr& /*boss*/) {}
+    // The next level, or the end of the run.
+    virtual void NextLevel() {}
+    // On by so many levels.
+    virtual void JumpLevel(int /*jumpCount*/) {}
 
     // ---- Cards: all lists go row by row, each row from the left --------------------------------------------------
 
@@ -117,6 +141,10 @@ class BaseMapData : public RunFacts {
     RolePtr GetRole(const std::function<bool(const RoleCard&)>& filter) const;
     RolePtr GetAliveRandomRole();
     RolePtr FindCurrentRoleCard() const;
+    // Whom a tag means that speaks of the player: in a match its carrier, or the two devices would differ.
+    RolePtr PlayerBehind(const RolePtr& carrier) const;
+    // The local player may act. Only a match makes him wait for another.
+    bool IsMyTurn() const;
     RolePtr FindRoleCard(int id) const;
 
     // ---- Changes of the board ------------------------------------------------------------------------------------
@@ -149,7 +177,7 @@ class BaseMapData : public RunFacts {
     virtual void InitRole(const GameStartResult& startInfo);
     virtual void ResetData();
     // The window has opened: the first board is dealt and the first turn starts.
-    void GameStart();
+    virtual void GameStart();
     void NewLevelAddCard();
     virtual void NewLvAddCardsSuc() {}
     virtual void TryTurnStart();
@@ -192,7 +220,6 @@ class BaseMapData : public RunFacts {
 
     int StepCount() const override { return stepCount; }
     int TurnInLevel() const override { return turnInLevel; }
-    duskvale::GameMode Mode() const override { return GameMode; }
     bool HasLivingMonster() const override;
     bool IsRoleDead() const override;
     int RoleArmor() const override;
@@ -248,6 +275,10 @@ class BaseMapData : public RunFacts {
         return std::static_pointer_cast<Model>(model);
     }
 
+    // The run leads through the levels of a chapter, with their bosses and their story.
+    virtual bool IsChapter() const { return false; }
+    // Two players share the run, each at a device that plays it for itself.
+    virtual bool IsMatch() const { return false; }
     // What a mode counts besides the board and must have back when steps are undone.
     virtual std::any ModeState() const { return {}; }
     virtual void SetModeState(const std::any& /*state*/) {}

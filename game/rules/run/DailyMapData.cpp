@@ -107,11 +107,6 @@ void DailyMapData::ResetData() {
     monsterKillCount.clear();
 }
 
-bool DailyMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
-    return static_cast<int>(roleCard->handCards.size()) < roleCard->maxHandCards &&
-           BaseMapData::AddToHand(roleCard, card);
-}
-
 void DailyMapData::NewLvAddCardsSuc() {
     RoleCard::Me->SetStepLeft(-1);
 }

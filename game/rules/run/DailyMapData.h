@@ -22,7 +22,7 @@ class DailyMapData : public BaseMapData {
 
     void InitRole(const GameStartResult& startInfo) override;
     void ResetData() override;
-    bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) override;
+    bool MayOverfillHand() const override { return false; }
     void NewLvAddCardsSuc() override;
     CountDown TurnOver() override;
     CountDown CheckGameOver() override;

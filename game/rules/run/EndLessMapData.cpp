@@ -80,14 +80,18 @@ void EndLessMapData::ResetData() {
     BaseMapData::ResetData();
 }
 
+void EndLessMapData::GameStart() {
+    BaseMapData::GameStart();
+    EndlessBuffLogic::Init();
+}
+
+void EndLessMapData::Strengthen(BaseMonster& monster) const {
+    monster.InitEndlessVal({});
+}
+
 void EndLessMapData::TryTurnStart() {
     gameStatus = GameStatus::Normal;
     BaseMapData::TryTurnStart();
-}
-
-bool EndLessMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
-    return static_cast<int>(roleCard->handCards.size()) < roleCard->maxHandCards &&
-           BaseMapData::AddToHand(roleCard, card);
 }
 
 bool EndLessMapData::CheckDead(const RolePtr& roleCard) {

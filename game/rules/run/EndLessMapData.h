@@ -20,7 +20,8 @@ class EndLessMapData : public BaseMapData {
 
     void ResetData() override;
     void TryTurnStart() override;
-    bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) override;
+    bool MayOverfillHand() const override { return false; }
+    void GameStart() override;
     bool CheckDead(const RolePtr& roleCard) override;
     void CheckNoWayOut(const RolePtr& /*roleCard*/) override {}
     CountDown TurnOver() override;
@@ -40,8 +41,9 @@ class EndLessMapData : public BaseMapData {
     bool CheckNeedBuff() const;
     // Also when the player has had enough.
     void GameOver();
-    // A master has fallen to the player; its loot flies from the view.
-    void MasterMonsterKilled(const BaseMonster& monster, const ViewPtr& view);
+    bool HasKillRewards() const override { return true; }
+    void Strengthen(BaseMonster& monster) const override;
+    void MasterMonsterKilled(const BaseMonster& monster, const ViewPtr& view) override;
     std::vector<RewardItemVo> GetAllRewardList() const;
 
     // The player takes an offer.

@@ -83,7 +83,6 @@ std::string EndlessBuffVo::GetRemark() const {
 }
 
 void EndlessBuffLogic::Init() {
-    if (BaseMapData::NowGameMode() != GameMode::EndLess) return;
     _random = TinyMT32Random();
     _allBuffVo.clear();
     for (const auto& [id, row] : CfgManager::GetAllEndlessBuffVo()) {

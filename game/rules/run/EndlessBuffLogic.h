@@ -41,7 +41,7 @@ class EndlessBuffLogic {
   public:
     using Offers = std::array<std::optional<EndlessBuffVo>, 4>;
 
-    // The window of a run opens. Does nothing outside an endless run.
+    // An endless run starts, or its window opens again.
     static void Init();
     // Four offers of different kinds, fewer when the pool runs out.
     static Offers RandomBuff();

@@ -87,8 +87,7 @@ void GameData::BuyCard() {
 }
 
 void GameData::RuanNiFoodOut() {
-    if (nowData && Run().Mode() == GameMode::Level && Run().LevelBoss() == MonsterIds::VioletSlime)
-        ++nowData->_ruanNiOutFoodCount;
+    if (nowData && Run().LevelBoss() == MonsterIds::VioletSlime) ++nowData->_ruanNiOutFoodCount;
 }
 
 int GameData::GetRuanNiOutFoodCount() {
@@ -137,7 +136,7 @@ void GameData::OnMonsterDie(int monsterId, MonsterType rank, bool isByRole) {
         ReachFirst(++_killedTotal,
                    {{200, AchieveIds::Kills200}, {100, AchieveIds::Kills100}, {50, AchieveIds::Kills50}});
         if (rank == MonsterType::Master) ++superKilledTotal;
-        if (Run().Mode() == GameMode::DailyChallenge && monsterId == MonsterIds::Snake) {
+        if (Run().IsChallenge() && monsterId == MonsterIds::Snake) {
             ++_snakeKilled;
         } else if (monsterId == MonsterIds::LostBean) {
             ReachAll(++_douDouBeKill, {{5, AchieveIds::DouDousKilled5}});

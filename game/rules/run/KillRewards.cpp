@@ -8,8 +8,8 @@
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
-#include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 
@@ -19,7 +19,7 @@ void KillRewards::Init() {
     EM::Add<CardDieData>({}, [](const CardDieData& death) {
         if (!BaseMapData::Instance) return;
         const BaseMapData& run = *BaseMapData::Instance;
-        if (run.GameMode == GameMode::PvP || run.GameMode == GameMode::DailyChallenge) return;
+        if (!run.HasKillRewards()) return;
         if (run.chapterId <= 0 || !death.card->IsMonster()) return;
         if (!death.sourceOwner || death.sourceOwner != RoleCard::Me) return;
         SelfKillMonster(RoleCard::Me, std::static_pointer_cast<BaseMonster>(death.card));
@@ -39,9 +39,7 @@ void KillRewards::SelfKillMonster(const RolePtr& killer, const MonsterPtr& monst
     if (part && !UserJiYiPartData::CheckState(part->id) && RandomTools::Next(1, 100) < 5) {
         Finds::Now().Fragment(part->id);
     }
-    if (BaseMapData::Instance->GameMode == GameMode::EndLess) {
-        EndLessMapData::Instance()->MasterMonsterKilled(*monster, Board().GetCellView(monster->Pos()));
-    }
+    BaseMapData::Instance->MasterMonsterKilled(*monster, Board().GetCellView(monster->Pos()));
 }
 
 }  // namespace duskvale

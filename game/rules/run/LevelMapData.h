@@ -34,14 +34,13 @@ class LevelMapData : public BaseMapData {
     bool SetData(const CardPtr& card, Cell cell) override;
     MoveEndAddCardWay GetAddCardWay(Cell pos, MoveDir dir) const override;
     int LevelBoss() const override;
+    bool HasKillRewards() const override { return true; }
+    MonsterPtr Boss() const override { return bossCard; }
+    void SetBoss(const MonsterPtr& boss) override { bossCard = boss; }
+    void BossModeSuc(const MonsterPtr& boss) override;
+    void NextLevel() override;
+    void JumpLevel(int jumpCount) override;
     void LoadSuc();
-
-    // The next level, or the end of the run.
-    void NextLevel();
-    // On by so many levels.
-    void JumpLevel(int jumpCount);
-    // The boss of the level was beaten. For bosses of levels that do not end by themselves.
-    void BossModeSuc(const MonsterPtr& boss);
 
     // A card that was set aside goes back to the hand; false when the hand is at its limit.
     bool KeepHandCard(CardPtr card);
@@ -72,6 +71,7 @@ class LevelMapData : public BaseMapData {
     bool autoPass = false;
 
   protected:
+    bool IsChapter() const override { return true; }
     std::any ModeState() const override;
     void SetModeState(const std::any& state) override;
 

@@ -62,11 +62,6 @@ int PvpMapData::GetCardLv(int /*cId*/) const {
     return 1;
 }
 
-bool PvpMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
-    return static_cast<int>(roleCard->handCards.size()) < roleCard->maxHandCards &&
-           BaseMapData::AddToHand(roleCard, card);
-}
-
 CountDown PvpMapData::MoveEnd(const RolePtr& roleCard, bool isTimeout) {
     if (roleCard == RoleCard::Me && !isTimeout) {
         std::vector<Cell> cells = {lastMovePos};

@@ -29,7 +29,7 @@ class PvpMapData : public BaseMapData {
     static void SetActive() { BaseMapData::Instance = Instance(); }
     static void StartPvpGame(const GameStartResult& startInfo);
 
-    bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) override;
+    bool MayOverfillHand() const override { return false; }
     CountDown MoveEnd(const RolePtr& roleCard, bool isTimeout) override;
     CountDown SendTurnEnd() override;
     bool CheckDead(const RolePtr& roleCard) override;
@@ -59,6 +59,9 @@ class PvpMapData : public BaseMapData {
 
     // Where the local role's last move led.
     static Cell lastMovePos;
+
+  protected:
+    bool IsMatch() const override { return true; }
 
   private:
     std::vector<Cell> _cardSelectPos;

@@ -1,8 +1,6 @@
 #pragma once
 #include <string>
 
-#include "game/data/config/Enums.h"
-
 namespace duskvale {
 
 // What the statistics ask of the run that they count. The run model answers; without a run these defaults do.
@@ -12,7 +10,8 @@ class RunFacts {
 
     virtual int StepCount() const { return 0; }
     virtual int TurnInLevel() const { return 0; }
-    virtual GameMode Mode() const { return GameMode::None; }
+    // A daily challenge is played.
+    virtual bool IsChallenge() const { return false; }
     // The kind of the level's boss, 0 without one.
     virtual int LevelBoss() const { return 0; }
     virtual bool HasLivingMonster() const { return false; }

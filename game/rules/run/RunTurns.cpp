@@ -324,6 +324,7 @@ void BaseMapData::UseHandCard(const RolePtr& roleCard, const NormalCardPtr& card
 bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
     constexpr int leastLimit = 20;
     auto& hand = roleCard->handCards;
+    if (!MayOverfillHand() && static_cast<int>(hand.size()) >= roleCard->maxHandCards) return false;
     if (roleCard == RoleCard::Me) {
         if (std::find(hand.begin(), hand.end(), card) != hand.end()) return false;
         if (static_cast<int>(hand.size()) >= std::max(roleCard->maxHandCards, leastLimit)) {

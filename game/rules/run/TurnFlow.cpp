@@ -11,7 +11,6 @@
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/Board.h"
-#include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/rules/run/KillRewards.h"
 #include "game/rules/run/Picture.h"
@@ -71,7 +70,8 @@ CountDown Resolve(const RolePtr& role, const CardPtr& target, Cell from, MoveDir
             .End(refill)
             .End([=] { return Run().MoveEnd(role, false); });
     }
-    if (Run().GameMode == GameMode::Level) {
+    // Who falls in a chapter may be revived, and then stands where he came from.
+    if (BaseMapData::InChapter()) {
         Run().MoveBackWhenDie(role, target);
         Board().RefreshRole(Board().GetRoleCardView(role));
         Board().Show(Board().GetCellView(target->Pos()));
@@ -104,7 +104,6 @@ void TurnFlow::Open() {
     operatorData.reset();
     Board().Clear();
     Run().GameStart();
-    EndlessBuffLogic::Init();
     GameLogic::SetGameFilter();
     Board().ResetRolesView();
     Board().RefreshHand();
@@ -180,7 +179,8 @@ void TurnFlow::Idle() {
     if (!BaseMapData::Instance || Board().MoviePlaying()) return;
     if (Board().IsUpToDate()) {
         AutoPlay();
-    } else if (Run().GameMode != GameMode::Level || Run().gameStatus == GameStatus::Normal) {
+    } else if (!BaseMapData::InChapter() || Run().gameStatus == GameStatus::Normal) {
+        // Between two levels of a chapter the board stays as it is.
         constexpr int betweenCards = 50;
         Board().Refresh(betweenCards);
     }

@@ -16,16 +16,9 @@
 #include "game/rules/tags/TagTexts.h"
 
 namespace duskvale {
-namespace {
-
-bool IsPvp() {
-    return BaseMapData::NowGameMode() == GameMode::PvP;
-}
-
-}  // namespace
 
 void CrazyTag::Init(const std::vector<int>& initParam) {
-    if (IsPvp()) pvpHurtVal = initParam.empty() ? 30 : initParam[0];
+    if (BaseMapData::InMatch()) pvpHurtVal = initParam.empty() ? 30 : initParam[0];
 }
 
 CountDown CrazyTag::OnAdd() {
@@ -40,7 +33,7 @@ void CrazyTag::TakeHold() {
     // The role may have been healed, or replaced by a rollback, while madness was coming over it.
     const CardPtr owner = Owner();
     if (!owner || owner->GetTag(TagId()).get() != this) return;
-    if (!IsPvp()) {
+    if (!BaseMapData::InMatch()) {
         if (owner->IsRole()) {
             AutoModeHandler::AddHandler(&CrazyAutoMode::Instance);
             RunLog("设置自动模式");
@@ -93,7 +86,8 @@ void CrazyTag::ClearEffect() {
 }
 
 ColorTexts CrazyTag::GetRemark_ZH_CN() const {
-    if (IsPvp()) return {"(受到生命上限", {std::to_string(pvpHurtVal) + "%", RemarkTextColor::Nerf}, "的伤害)"};
+    if (BaseMapData::InMatch())
+        return {"(受到生命上限", {std::to_string(pvpHurtVal) + "%", RemarkTextColor::Nerf}, "的伤害)"};
     return {"失去控制", {turnCount, RemarkTextColor::Nerf}, "回合"};
 }
 
@@ -141,8 +135,8 @@ ColorTexts CorrodeTag::GetRemark_ZH_CN() const {
             {percent, RemarkTextColor::Nerf},
             "几率使玩家",
             {"癫狂", RemarkTextColor::Special},
-            IsPvp() ? "(受到生命上限" + std::to_string(pvpHurtRateVal) + "%的伤害)"
-                    : "(不受控制移动" + std::to_string(crazyTurn) + "回合)"};
+            BaseMapData::InMatch() ? "(受到生命上限" + std::to_string(pvpHurtRateVal) + "%的伤害)"
+                                   : "(不受控制移动" + std::to_string(crazyTurn) + "回合)"};
 }
 
 CountDown XuanYunTag::Append(int tagTurnCount, const std::vector<int>& /*initParam*/) {

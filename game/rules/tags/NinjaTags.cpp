@@ -4,8 +4,8 @@
 
 #include "game/data/ids/CardIds.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
@@ -21,29 +21,27 @@ CountDown Ninja1Tag::Append(int tagTurnCount, const std::vector<int>& /*initPara
 }
 
 CountDown Ninja1Tag::OnTurnOver() {
-    // The local player's hand counts, whoever carries the tag. In a match that would differ on the two sides.
-    const bool isPvp = BaseMapData::NowGameMode() == GameMode::PvP;
-    const RolePtr role = isPvp ? OwnerRole() : RoleCard::Me;
+    BaseMapData& map = *BaseMapData::Instance;
+    const RolePtr role = map.PlayerBehind(OwnerRole());
     const int handCards = role ? static_cast<int>(role->handCards.size()) : 0;
     if (handCards == 0) return BaseTag::OnTurnOver();
-    BaseMapData& map = *BaseMapData::Instance;
     const std::vector<MonsterPtr> targets = RandomTools::Sampling(map.GetMonsters(), handCards, &map.Random);
     if (targets.empty()) return BaseTag::OnTurnOver();
 
-    const CountDown token = CountDown::Start(static_cast<int>(targets.size()));
     const ValChangeInfo change(nullptr, -hurt, Owner(), ChangeType::Physical, NatureType::None, ChangeWay::Distance);
     Show().PlaySound("boomerang");
+    Volley volley;
     for (const MonsterPtr& target : targets) {
-        const ViewPtr view = Board().GetCardView(target);
-        Show().PlayMissile(Missile::Boomerang, OwnerView(), view).End([token, change, target, view] {
-            const ValChangeResult result = target->ValChange(change);
-            CardUtils::PlayValChangeText(view, change, result);
+        const CountDown flight = Show().PlayMissile(Missile::Boomerang, OwnerView(), Board().GetCardView(target));
+        volley.Add(flight, [change, target] {
+            const ValChangeResult result = ChangeValue(target, change);
             if (result.changeVal != 0) Show().PlaySound("hurt2");
-            result.End([token] { token.Next(); });
+            return result.cd;
         });
     }
+    const CountDown struck = volley.End();
     BaseTag::OnTurnOver();
-    return token;
+    return struck;
 }
 
 ColorTexts Ninja1Tag::GetRemark_ZH_CN() const {

@@ -8,7 +8,7 @@
 namespace duskvale {
 
 RolePtr TimeCapsuleTag::Remembered() const {
-    return BaseMapData::NowGameMode() == GameMode::PvP ? OwnerRole() : RoleCard::Me;
+    return BaseMapData::Instance->PlayerBehind(OwnerRole());
 }
 
 void TimeCapsuleTag::ShowClock() const {

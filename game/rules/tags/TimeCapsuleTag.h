@@ -19,7 +19,6 @@ class TimeCapsuleTag : public BaseTag {
     void OwnMembers(engine::JsonMembers& json) override;
 
   private:
-    // The local player's role, whoever carries the tag; in a match the carrier, or the two sides would differ.
     RolePtr Remembered() const;
     void ShowClock() const;
 

@@ -5,11 +5,9 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
-#include "game/rules/run/EndLessMapData.h"
 #include "game/ui/ImageSize.h"
-#include "game/ui/WindowsToCome.h"
 #include "game/ui/lobby/LobbyWindow.h"
-#include "game/ui/lobby/Progress.h"
+#include "game/ui/run/Modes.h"
 
 namespace duskvale {
 
@@ -20,17 +18,8 @@ void AdventurePanel::Describe(engine::Fields& fields) {
 void AdventurePanel::OnCreated() {
     btnClose->SetClick([] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
     btnPve->SetClick([] { GameTips::Open("暂未开放，尽请期待"); });
-    btnChallenge->SetClick([] {
-        if (IsPastNormal(2))
-            UIM::Open<ChallengePanel>();
-        else
-            GameTips::Open("击败诅咒女巫后开启");
-    });
-    btnEndless->SetClick([] {
-        if (!HasEndless(1)) return GameTips::Open("击败兽人头领后开启");
-        EndLessMapData::SetActive();
-        UIM::Switch<EndlessSelectWindow>(WindowSwitchMode::EndlessFrog);
-    });
+    btnChallenge->SetClick(Mode::Of(GameMode::DailyChallenge).enter);
+    btnEndless->SetClick(Mode::Of(GameMode::EndLess).enter);
 }
 
 void AdventurePanel::OnOpen() {

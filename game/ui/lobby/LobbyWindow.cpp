@@ -16,18 +16,16 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/WindowsToCome.h"
-#include "game/ui/chapter/ChapterSelectWindow.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/Progress.h"
+#include "game/ui/run/Modes.h"
 
 namespace duskvale {
 namespace {
@@ -54,10 +52,7 @@ void LobbyWindow::OnCreated() {
 void LobbyWindow::BindButtons() {
     bookButton->SetClick([] { UIM::Switch<Book>(); });
     achieveBtn->SetClick([] { UIM::Switch<AchievePanel>(); });
-    newGameBtn->SetClick([] {
-        LevelMapData::SetActive();
-        UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog);
-    });
+    newGameBtn->SetClick(Mode::Of(GameMode::Level).enter);
     endlessBtn->SetClick([] { UIM::Switch<AdventurePanel>(WindowSwitchMode::Frog); });
     jyspBtn->SetClick([] { UIM::Switch<SJPanel>(); });
     gwzhBtn->SetClick([] { UIM::Switch<SoulPanel>(); });
@@ -69,18 +64,8 @@ void LobbyWindow::BindButtons() {
     purchaseBtn->SetClick([] { UIM::Open<PurchaseWindow>(); });
     dayCheckInBtn->SetClick([] { UIM::Open<DayPanel>(); });
     mailBtn->SetClick([] { UIM::Open<MailPanel>(); });
-    shilianBtn->SetClick([] {
-        if (IsPastNormal(2))
-            UIM::Open<ChallengePanel>();
-        else
-            GameTips::Open("击败诅咒女巫后开启");
-    });
-    onlineBtn->SetClick([] {
-        if (IsPastNormal(1))
-            UIM::Switch<PvpWindow>(WindowSwitchMode::Frog);
-        else
-            GameTips::Open("通关兽人头领后开启");
-    });
+    shilianBtn->SetClick(Mode::Of(GameMode::DailyChallenge).enter);
+    onlineBtn->SetClick(Mode::Of(GameMode::PvP).enter);
     foldButton->SetClick([this] { ClickFoldSwitchButton(); });
 }
 

@@ -37,8 +37,7 @@
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
-#include "game/ui/run/GameOverPanel.h"
-#include "game/ui/run/SettlementWindow.h"
+#include "game/ui/run/Modes.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace duskvale {
@@ -168,14 +167,10 @@ void MainUI::SetShiBanShow(bool show) {
     if (show) shiBanBtn->SetLight(AchieveData::AchieveStat(AchieveIds::StoneTablet) ? 1 : 0);
 }
 
-// Matches show their end themselves.
 void MainUI::RunEnded() {
     const auto& run = BaseMapData::Instance;
-    if (!run || run->GameMode == GameMode::PvP) return;
-    if (run->gameStatus == GameStatus::Die || run->gameStatus == GameStatus::NoWayOut)
-        UIM::Open<GameOverPanel>();
-    else if (run->gameStatus == GameStatus::Suc)
-        run->GameMode == GameMode::EndLess ? UIM::Open<EndlessOverPanel>() : UIM::Open<SettlementWindow>();
+    if (!run || !run->IsOver()) return;
+    run->gameStatus == GameStatus::Suc ? Mode::Now().won() : Mode::Now().lost();
 }
 
 // --- The finger and the back key

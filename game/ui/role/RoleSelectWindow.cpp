@@ -3,12 +3,10 @@
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/data/Constants.h"
-#include "game/data/config/ChapterCfg.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/RoleVo.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/CardSetData.h"
-#include "game/data/stores/ChapterData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/assets/RM.h"
@@ -26,6 +24,7 @@
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "game/ui/run/GameWindow.h"
+#include "game/ui/run/Modes.h"
 
 namespace duskvale {
 
@@ -70,7 +69,7 @@ void RoleSelectWindow::OnOpen() {
     }
     Refresh();
     if (MainUI* shell = UIM::Get<MainUI>()) shell->SetShiBanShow(false);
-    cardGroup->object().SetActive(run.gameMode != GameMode::DailyChallenge);
+    cardGroup->object().SetActive(Mode::Of(run.gameMode).needsDeck);
     SetGroupName();
     EM::Send(Event::OpenRoleSelect);
 }
@@ -134,13 +133,7 @@ void RoleSelectWindow::SetGroupName() {
 }
 
 int RoleSelectWindow::GetHunHuoCost() const {
-    if (run.gameMode == GameMode::Level) {
-        const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(run.chapter);
-        return chapter ? chapter->cost : 0;
-    }
-    const auto& settings = DuskvaleGameConfig::Now;
-    if (!settings) return 0;
-    return run.gameMode == GameMode::EndLess ? settings->endlessCost : settings->challengeCost;
+    return Mode::Of(run.gameMode).cost(run);
 }
 
 void RoleSelectWindow::ClickGroup() {
@@ -148,8 +141,7 @@ void RoleSelectWindow::ClickGroup() {
 }
 
 void RoleSelectWindow::ClickBack() {
-    UIM::Switch<LobbyWindow>(run.gameMode == GameMode::EndLess ? WindowSwitchMode::EndlessFrog
-                                                               : WindowSwitchMode::Frog);
+    UIM::Switch<LobbyWindow>(Mode::Of(run.gameMode).wayToLobby);
 }
 
 // --- The start
@@ -157,18 +149,13 @@ void RoleSelectWindow::ClickBack() {
 void RoleSelectWindow::ClickStart() {
     if (HunHuoManager::count < GetHunHuoCost()) return GameTips::Open("魂火不足");
     const CardSetData::Deck deck = CardSetData::GetNowUse();
-    const bool needsDeck = run.gameMode != GameMode::DailyChallenge;
-    if (needsDeck && !deck) return GameTips::Open("开始关卡之前您需要先指定一个卡组");
+    const Mode& mode = Mode::Of(run.gameMode);
+    if (mode.needsDeck && !deck) return GameTips::Open("开始关卡之前您需要先指定一个卡组");
     SetBtnEnable(false);
     run.roleId = roleViewContent->NowRole().id;
-    run.cardSet = needsDeck ? deck->id : 0;
+    run.cardSet = mode.needsDeck ? deck->id : 0;
     SendEventLogic::GameStart(run);
-    if (run.gameMode != GameMode::Level) return;
-    const auto record =
-        ChapterData::Instance->GetUserChapterNode(run.chapter, run.nodeNo, static_cast<int>(run.difficultyMode));
-    record->roleId = run.roleId;
-    record->cardSet = run.cardSet;
-    ChapterData::Instance->Save();
+    mode.remember(run);
 }
 
 void RoleSelectWindow::GameStart(int roleId) {

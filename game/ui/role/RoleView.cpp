@@ -20,10 +20,10 @@
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/BaseMapData.h"
 #include "game/ui/WindowsToCome.h"
 #include "game/ui/role/FuWenBtn.h"
 #include "game/ui/role/UpgradeRolePanel.h"
+#include "game/ui/run/Modes.h"
 
 namespace duskvale {
 namespace {
@@ -32,10 +32,6 @@ std::string UnlockTip(const RoleVo& role, int slot) {
     const auto& slots = role.fuWenSlotCount;
     const auto level = std::find_if(slots.begin(), slots.end(), [=](int count) { return count > slot; });
     return "角色升级到<color=#EAB936>" + std::to_string(level - slots.begin() + 1) + "</color>级自动解锁";
-}
-
-bool IsChallenge() {
-    return BaseMapData::NowGameMode() == GameMode::DailyChallenge;
 }
 
 std::string Bonus(int value) {
@@ -85,7 +81,7 @@ void RoleView::RefreshFuwen() {
     std::vector<RoleCard::Rune> worn;
     const auto ids = roleDataVo ? UserFuWenData::GetRoleRunes(roleDataVo->roleId) : std::vector<int>();
     for (std::size_t i = 0; i < fuwenBtns.size(); ++i) {
-        const bool isOpen = roleDataVo && !IsChallenge() && roleDataVo->CheckSlotUnlock(static_cast<int>(i));
+        const bool isOpen = roleDataVo && !Mode::Now().ownRole && roleDataVo->CheckSlotUnlock(static_cast<int>(i));
         fuwenBtns[i]->SetLockState(!isOpen);
         fuwenBtns[i]->SetData(isOpen && i < ids.size() ? ids[i] : 0);
     }
@@ -100,8 +96,7 @@ void RoleView::RefreshView() {
     const int level = roleData->GetNowLv();
     std::array base = {cfg.GetMaxHp(level), cfg.GetArmor(level), cfg.GetHandCardCount(level)};
     std::array bonus = {roleData->originalMaxHp - base[0], roleData->armor - base[1], roleData->maxHandCards - base[2]};
-    if (IsChallenge()) {
-        // The challenge sets the numbers itself.
+    if (Mode::Now().ownRole) {
         const RolePtr fixed = CardFactory::CreateRole(cfg.id);
         fixed->ResetProperties({});
         base = {fixed->originalMaxHp, fixed->armor, fixed->maxHandCards};
@@ -147,7 +142,7 @@ void RoleView::ClickUpgrade() {
 void RoleView::ClickRune(int slot) {
     const auto place = static_cast<std::size_t>(slot);
     if (!roleDataVo) return GameTips::Open("还未获得该角色");
-    if (IsChallenge()) return;
+    if (Mode::Now().ownRole) return;
     if (!fuwenBtns[place]->IsLocked()) return UIM::Open<FuWenMainPanel>();
     GameTips::Open(UnlockTip(*roleData->cfg, slot));
     Tweens().ShakeRotation(upgrade->object(), 0.3f, 20);

@@ -43,7 +43,7 @@ void FirstSteps::OnCreate() {
 void FirstSteps::Begin() {
     const BaseMapData& run = *BaseMapData::Instance;
     constexpr int chapter = 1, node = 1;
-    isNewcomer = run.GameMode == GameMode::Level && run.chapterId == chapter && run.nodeNo == node &&
+    isNewcomer = BaseMapData::InChapter() && run.chapterId == chapter && run.nodeNo == node &&
                  !ChapterData::Instance->ChapterNodeLockState(chapter, node + 1, LevelDifficultyMode::Normal);
     hasStruck = false;
     dragTime = 0;

@@ -16,10 +16,10 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/ui/WindowsToCome.h"
 #include "game/ui/run/GameWindow.h"
+#include "game/ui/run/Modes.h"
 
 namespace duskvale {
 
@@ -46,9 +46,9 @@ void FootPanel::OnCreate() {
     });
     stepBtn->SetClick([this] { TellAboutSteps(); });
     hcBoxBtn->SetClick([this] {
-        const bool isLevel = BaseMapData::NowGameMode() == GameMode::Level;
         TalkBox::CardTalk(hcBoxBtn->object().worldPosition(),
-                          isLevel ? "进入下一关后最多保留手牌的上限数量" : "无尽模式内超过手牌上限的卡牌会直接销毁。",
+                          BaseMapData::Instance->MayOverfillHand() ? "进入下一关后最多保留手牌的上限数量"
+                                                                   : "无尽模式内超过手牌上限的卡牌会直接销毁。",
                           0, false, {-100, 100});
     });
     hpBtn->SetClick([this] {
@@ -72,25 +72,15 @@ void FootPanel::Init(const RolePtr& of) {
     ShowExp();
 }
 
-void FootPanel::SetType(GameMode mode) {
-    const bool isEndless = mode == GameMode::EndLess;
-    stepEnergyBox->SetActive(isEndless);
-    shuxing->SetActive(isEndless);
-    shalou->SetActive(!isEndless);
+void FootPanel::SetType(const Mode& mode) {
+    stepEnergyBox->SetActive(mode.hasBuffs);
+    shuxing->SetActive(mode.hasBuffs);
+    shalou->SetActive(!mode.hasBuffs);
 }
 
 void FootPanel::SetStep(bool isAnimate) {
     if (!role) return;
-    const BaseMapData& run = *BaseMapData::Instance;
-    std::string text;
-    if (run.GameMode == GameMode::Level) {
-        // The sign for a level without end stands among the digits.
-        text = role->StepLeft() == -1 ? "&" : std::to_string(std::max(role->StepLeft(), 0));
-    } else if (run.GameMode == GameMode::DailyChallenge) {
-        text = std::to_string(run.stepCount);
-    } else if (run.GameMode == GameMode::EndLess) {
-        text = std::to_string(EndLessMapData::Instance()->GetBuffCount());
-    }
+    const std::string text = Mode::Now().stepText(*role);
     if (text == stepText->Text()) return;
     stepText->SetText(text);
     if (!isAnimate) return;
@@ -114,11 +104,11 @@ void FootPanel::ShowExp() {
 }
 
 void FootPanel::TellAboutSteps() {
-    const GameMode mode = BaseMapData::NowGameMode();
-    if (mode == GameMode::EndLess) return UIM::Open<QianghuaShuxingPanel>();
-    if (mode != GameMode::Level) return;
-    TalkBox::CardTalk(stepBtn->object().worldPosition(),
-                      LevelMapData::Instance()->bossMode ? "tips.step.lv" : "tips.step.boss", 0, false, {-100, 100});
+    const Mode& mode = Mode::Now();
+    if (mode.hasBuffs) return UIM::Open<QianghuaShuxingPanel>();
+    if (mode.stepHint) {
+        TalkBox::CardTalk(stepBtn->object().worldPosition(), mode.stepHint(), 0, false, {-100, 100});
+    }
 }
 
 void FootPanel::ShowHp() {

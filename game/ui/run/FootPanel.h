@@ -6,12 +6,14 @@
 
 namespace duskvale {
 
+struct Mode;
+
 // The player's own panel along the lower edge, with what only he must know: experience, coins, and what the mode
 // counts.
 class FootPanel : public RolePanel {
   public:
     void Init(const RolePtr& role) override;
-    void SetType(GameMode mode);
+    void SetType(const Mode& mode);
     void ShowHp() override;
     // Of an endless run: how near the next buff is, and that it has come.
     void SetEnergy(int energy, int max);

@@ -24,10 +24,9 @@
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/AutoModeHandler.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
-#include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
@@ -37,8 +36,8 @@
 #include "game/rules/tags/TagIds.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/run/DelCardPanel.h"
+#include "game/ui/run/Modes.h"
 #include "game/ui/run/NewTagTips.h"
-#include "game/ui/run/RunFlow.h"
 #include "game/ui/run/TaskCheckPanel.h"
 
 namespace duskvale {
@@ -117,7 +116,7 @@ void GameWindow::OnOpen() {
     handCardPanel->OnOpen();
     TurnFlow::Open();
 
-    footPanel->SetType(Run().GameMode);
+    footPanel->SetType(Mode::Now());
     footPanel->Init(RoleCard::Me);
     for (const RolePtr& role : Run().roleInfoList)
         if (role != RoleCard::Me) competitorInfoPanel->Init(role);
@@ -130,11 +129,11 @@ void GameWindow::OnOpen() {
 }
 
 void GameWindow::ShowHeader() {
-    const GameMode mode = Run().GameMode;
+    const Mode& mode = Mode::Now();
     PlaceHeader();
-    lvBox->SetActive(mode == GameMode::Level);
-    stepBox->SetActive(mode == GameMode::EndLess);
-    taskBox->SetActive(mode == GameMode::DailyChallenge);
+    lvBox->SetActive(mode.head == Mode::Head::Level);
+    stepBox->SetActive(mode.head == Mode::Head::Steps);
+    taskBox->SetActive(mode.head == Mode::Head::Goals);
     // The tutorial has no way out.
     backBtn->object().SetActive(Run().chapterId >= 1);
     if (const DailyChallengeCfg* challenge = Run().Challenge()) {
@@ -144,18 +143,17 @@ void GameWindow::ShowHeader() {
     UpdateLevelText(false);
 
     const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(Run().chapterId);
-    const bool isMatch = mode == GameMode::PvP;
     if (chapter) chapterText->SetText(ChapterTitle(*chapter, Run()));
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
-        if (isMatch)
-            shell->SetBgAndFg("pvp_bg", "environmentPvp", false, true);
+        if (mode.background)
+            shell->SetBgAndFg(mode.background, mode.environment, false, true);
         else if (chapter)
             shell->SetBgAndFg(chapter->bg, chapter->fg, false, true);
     }
     if (!SoundManager::Instance) return;
-    if (isMatch)
-        SoundManager::Instance->PlayBg(SoundConfig::Bg::bg_pvp_b_2);
+    if (mode.background)
+        SoundManager::Instance->PlayBg(mode.music);
     else if (chapter)
         SoundManager::Instance->PlayBg(chapter->bgm);
 }
@@ -217,16 +215,11 @@ void GameWindow::OnClosed() {
 }
 
 void GameWindow::ClickBack() {
-    const bool isEndless = Run().GameMode == GameMode::EndLess;
     Confirm::Open(
-        isEndless ? "tips.endless.ex" : "tips.level.ex",
-        [isEndless](bool isOk) {
+        Mode::Now().quitQuestion,
+        [](bool isOk) {
             // The run may have ended behind the question.
-            if (!isOk || Run().IsOver()) return;
-            if (isEndless)
-                EndLessMapData::Instance()->GameOver();
-            else
-                RunFlow::ReportAndLeave(RunFlow::Over::Quit);
+            if (isOk && !Run().IsOver()) Mode::Now().quit();
         },
         true);
 }
@@ -236,8 +229,8 @@ void GameWindow::ClickBack() {
 void GameWindow::OnFrame(float) {
     if (!isOpen || !BaseMapData::Instance) return;
     FollowRole();
-    const bool isStale = Run().GameMode == GameMode::Level ? _nowLevel != Run().mapLevel : _nowStep != Run().stepCount;
-    if (isStale) UpdateLevelText(true);
+    const bool isNewLevel = _nowLevel != Run().mapLevel;
+    if (isNewLevel || _nowStep != Run().stepCount) UpdateLevelText(isNewLevel);
     if (!_canTouch || !isHolding) return;
     if (engine::Engine::Get().input().held())
         handCardPanel->TouchMove();
@@ -245,12 +238,12 @@ void GameWindow::OnFrame(float) {
         TouchEnd();
 }
 
-void GameWindow::UpdateLevelText(bool isNew) {
+void GameWindow::UpdateLevelText(bool isNewLevel) {
     _nowLevel = Run().mapLevel;
     _nowStep = Run().stepCount;
     stepText->SetText(std::to_string(_nowStep));
     lvText->SetText("第 " + std::to_string(_nowLevel) + " 关");
-    if (!isNew || Run().GameMode != GameMode::Level) return;
+    if (!isNewLevel) return;
     Tweens().Stop(*lvBox, true);
     lvBox->SetScale(1.18f);
     Tweens().Scale(*lvBox, 1, 0.5f).SetEase(Ease::OutBack);

@@ -62,7 +62,7 @@ class GameWindow : public Window, public RunScreen {
   private:
     void Listen();
     void ShowHeader();
-    void UpdateLevelText(bool isNew);
+    void UpdateLevelText(bool isNewLevel);
     // The head line keeps clear of a notch where the screen is high enough.
     void PlaceHeader();
     void PlayOpening(engine::Image& avatar);

@@ -223,9 +223,7 @@ void HandCardPanel::SetCanUse(bool can) {
 void HandCardPanel::TouchEnd() {
     HandCardView* card = std::exchange(currentMoveCard, {}).Get();
     if (!card) return SetCanUse(false);
-    const bool isMyTurn =
-        BaseMapData::NowGameMode() != GameMode::PvP || RoleCard::Me->gameState == RoleGameState::Playing;
-    const bool isPlayed = card->canUse() && canUseHandCard && isMyTurn && IsRunning();
+    const bool isPlayed = card->canUse() && canUseHandCard && BaseMapData::Instance->IsMyTurn() && IsRunning();
     SetCanUse(false);
     if (!isPlayed) {
         PlaySound(SoundConfig::Effect::magicFail);

@@ -17,13 +17,12 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/rules/run/RunEvents.h"
-#include "game/ui/chapter/ChapterSelectWindow.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/GameWindow.h"
+#include "game/ui/run/Modes.h"
 #include "game/ui/run/SettlementWindow.h"
-#include "game/ui/run/UnlockCardPanel.h"
 
 namespace duskvale {
 
@@ -97,9 +96,7 @@ void RunFlow::Received(int gameId, const GameOverResult& result) {
 }
 
 void RunFlow::Leave() {
-    if (BaseMapData::NowGameMode() != GameMode::Level) return UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
-    // The run stays as it is, since its board still shows; the next one begins anew.
-    UnlockCardPanel::Open([] { UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog); });
+    Mode::Now().leave();
 }
 
 void RunFlow::LeaveWithoutResult() {

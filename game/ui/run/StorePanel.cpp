@@ -81,9 +81,9 @@ void ShopItem::ResetBtn() {
 void ShopItem::Buy() {
     const RolePtr me = RoleCard::Me;
     const bool isPart = goodsItem->object().activeSelf();
-    // Elsewhere than in a chapter, cards that find no room burn.
+    // Cards that find no room burn.
     const bool isFull = static_cast<int>(me->handCards.size()) >= me->maxHandCards;
-    if (!isPart && isFull && BaseMapData::NowGameMode() != GameMode::Level) return GameTips::Open("您的手牌已满");
+    if (!isPart && isFull && !BaseMapData::Instance->MayOverfillHand()) return GameTips::Open("您的手牌已满");
     if (!isOffered || me->coins < price) return GameTips::Open("金币不足");
     isOffered = false;
     me->AddCoins(-price);
@@ -149,7 +149,7 @@ void StorePanel::Refresh() {
     for (const auto& item : cards) item->Hide();
     const std::vector<NormalCardPtr> offers = run.cardGenerator->GetStoreCard();
     const JiYiPartCfg* part = nullptr;
-    if (run.GameMode == GameMode::Level) {
+    if (BaseMapData::InChapter()) {
         const int draw = run.Random.Next(100);
         if (static_cast<float>(_refreshCount) * chanceOfEach > static_cast<float>(draw)) {
             std::vector<const JiYiPartCfg*> missing =

@@ -18,7 +18,7 @@ namespace duskvale {
 
 void UnlockCardPanel::Open(std::function<void()> closed) {
     const auto& ids = BaseMapData::Instance->unlockCardIds;
-    if (BaseMapData::NowGameMode() != GameMode::Level || ids.empty()) return closed();
+    if (!BaseMapData::InChapter() || ids.empty()) return closed();
     OpenWith({ids.begin(), ids.end()}, std::move(closed));
 }
 

@@ -41,7 +41,7 @@ TEST_F(CardTest, ValuesMoveWithinTheirBounds) {
         monster->val = c.base;
         monster->extraVal = c.extra;
         const ValChangeResult result =
-            monster->BaseData::ValChange({nullptr, c.change, nullptr, {}, {}, ChangeWay::Near, c.max});
+            monster->BaseData::DoValChange({nullptr, c.change, nullptr, {}, {}, ChangeWay::Near, c.max});
         EXPECT_EQ(result.changeVal, c.changed) << c.what;
         EXPECT_EQ(monster->GetFinalVal(), c.finalVal) << c.what;
         EXPECT_EQ(result.isDead, c.isDead) << c.what;

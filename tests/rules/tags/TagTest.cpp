@@ -1,4 +1,5 @@
 #include "game/rules/run/AutoModeHandler.h"
+#include "game/rules/run/PvpMapData.h"
 #include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/MindTags.h"
 #include "tests/rules/Run.h"
@@ -166,7 +167,7 @@ TEST_F(TagTest, CorrosionBringsMadness) {
 }
 
 TEST_F(TagTest, MadnessInAMatchCostsHpOnce) {
-    run->GameMode = GameMode::PvP;
+    BaseMapData::Instance = run = std::make_shared<PvpMapData>();
     const RolePtr role = AddRole({0, 0}, 25);
     role->armor = 10;
     role->AddTag(TagIds::DianKuang, 5);

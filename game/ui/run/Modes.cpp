@@ -1,0 +1,139 @@
+#include "game/ui/run/Modes.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/data/config/ChapterCfg.h"
+#include "game/data/stores/ChapterData.h"
+#include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/protocol/records/RunRecords.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/LevelMapData.h"
+#include "game/ui/WindowsToCome.h"
+#include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/lobby/LobbyWindow.h"
+#include "game/ui/lobby/Progress.h"
+#include "game/ui/run/GameOverPanel.h"
+#include "game/ui/run/RunFlow.h"
+#include "game/ui/run/SettlementWindow.h"
+#include "game/ui/run/UnlockCardPanel.h"
+
+namespace duskvale {
+namespace {
+
+int ChapterCost(const GameStartReq& run) {
+    const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(run.chapter);
+    return chapter ? chapter->cost : 0;
+}
+
+template <int DuskvaleGameConfig::*cost>
+int Setting(const GameStartReq& /*run*/) {
+    const auto& settings = DuskvaleGameConfig::Now;
+    return settings ? (*settings).*cost : 0;
+}
+
+void RememberNode(const GameStartReq& run) {
+    const auto node =
+        ChapterData::Instance->GetUserChapterNode(run.chapter, run.nodeNo, static_cast<int>(run.difficultyMode));
+    node->roleId = run.roleId;
+    node->cardSet = run.cardSet;
+    ChapterData::Instance->Save();
+}
+
+// The sign for a level without end stands among the digits.
+std::string StepsLeft(const RoleCard& me) {
+    return me.StepLeft() == -1 ? "&" : std::to_string(std::max(me.StepLeft(), 0));
+}
+
+const Mode chapter = {
+    .enter =
+        [] {
+            LevelMapData::SetActive();
+            UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog);
+        },
+    .cost = ChapterCost,
+    .remember = RememberNode,
+    .head = Mode::Head::Level,
+    .stepText = StepsLeft,
+    .stepHint = [] { return LevelMapData::Instance()->bossMode ? "tips.step.lv" : "tips.step.boss"; },
+    // The run stays as it is, since its board still shows; the next one begins anew.
+    .leave = [] { UnlockCardPanel::Open([] { UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog); }); },
+};
+
+const Mode endless = {
+    .enter =
+        [] {
+            if (!HasEndless(1)) return GameTips::Open("击败兽人头领后开启");
+            EndLessMapData::SetActive();
+            UIM::Switch<EndlessSelectWindow>(WindowSwitchMode::EndlessFrog);
+        },
+    .cost = Setting<&DuskvaleGameConfig::endlessCost>,
+    .wayToLobby = WindowSwitchMode::EndlessFrog,
+    .head = Mode::Head::Steps,
+    .hasBuffs = true,
+    .stepText = [](const RoleCard&) { return std::to_string(EndLessMapData::Instance()->GetBuffCount()); },
+    .quitQuestion = "tips.endless.ex",
+    .quit = [] { EndLessMapData::Instance()->GameOver(); },
+    .won = [] { UIM::Open<EndlessOverPanel>(); },
+};
+
+const Mode challenge = {
+    .enter =
+        [] {
+            if (!IsPastNormal(2)) return GameTips::Open("击败诅咒女巫后开启");
+            UIM::Open<ChallengePanel>();
+        },
+    .cost = Setting<&DuskvaleGameConfig::challengeCost>,
+    .needsDeck = false,
+    .ownRole = true,
+    .head = Mode::Head::Goals,
+    .stepText = [](const RoleCard&) { return std::to_string(BaseMapData::Instance->stepCount); },
+};
+
+const Mode match = {
+    .enter =
+        [] {
+            if (!IsPastNormal(1)) return GameTips::Open("通关兽人头领后开启");
+            UIM::Switch<PvpWindow>(WindowSwitchMode::Frog);
+        },
+    .cost = [](const GameStartReq&) { return 0; },
+    .background = "pvp_bg",
+    .environment = "environmentPvp",
+    .music = SoundConfig::Bg::bg_pvp_b_2,
+    // The server says who has won.
+    .won = [] {},
+    .lost = [] {},
+};
+
+}  // namespace
+
+const Mode& Mode::Of(GameMode mode) {
+    // In the order of GameMode. Before any mode was chosen the chapters are as good as any.
+    static constexpr std::array modes = {&chapter, &chapter, &endless, &challenge, &match};
+    return *modes.at(static_cast<std::size_t>(mode));
+}
+
+const Mode& Mode::Now() {
+    return Of(BaseMapData::NowGameMode());
+}
+
+void Mode::Quit() {
+    RunFlow::ReportAndLeave(RunFlow::Over::Quit);
+}
+
+void Mode::ShowSettlement() {
+    UIM::Open<SettlementWindow>();
+}
+
+void Mode::ShowGameOver() {
+    UIM::Open<GameOverPanel>();
+}
+
+void Mode::ToLobby() {
+    UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
+}
+
+}  // namespace duskvale
