@@ -32,11 +32,6 @@ struct Call {
     // Null before the login.
     Player* player = nullptr;
     Reply reply = {};
-
-    // The body as JSON, as a JSON object or as one whole number; BadRequest when it is something else.
-    engine::Json Body() const;
-    engine::Json Object() const;
-    int Integer() const;
 };
 
 }  // namespace duskvale::server

@@ -52,11 +52,12 @@ const engine::Json& Catalogue::Cost(const std::string& table, int id, int step) 
     return At(MemberOf(MemberOf(tables, table.c_str()), std::to_string(id).c_str()), step);
 }
 
-int Catalogue::GoodsId(int goodsType, int subType) const {
+int Catalogue::GoodsId(GoodsType type, int subType) const {
     const auto goods = tables.find("goods");
     if (goods == tables.end()) return 0;
     for (const engine::Json& row : *goods) {
-        if (IntOf(row, "goodsType") == goodsType && IntOf(row, "subType") == subType) return IntOf(row, "id");
+        if (IntOf(row, "goodsType") == static_cast<int>(type) && IntOf(row, "subType") == subType)
+            return IntOf(row, "id");
     }
     return 0;
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/Json.h"
+#include "game/protocol/Kinds.h"
 
 namespace duskvale::server {
 
@@ -22,7 +23,7 @@ class Catalogue {
     // What a step of an upgrade costs, goods id to count; steps count from 0. Null past the last.
     const engine::Json& Cost(const std::string& table, int id, int step) const;
     // The id of the first goods of that kind, 0 when there is none.
-    int GoodsId(int goodsType, int subType) const;
+    int GoodsId(GoodsType type, int subType) const;
 
   private:
     engine::Json tables;

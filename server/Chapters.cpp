@@ -6,77 +6,80 @@
 namespace duskvale::server {
 namespace {
 
-using engine::Json;
-
 constexpr int nightmare = 1;
 
-Json ChapterRecord(const Player& player, int chapter) {
-    const Json& record = player.Get(Block::Chapters, chapter);
-    if (!record.is_null()) return record;
-    return {{"i", chapter},          {"um", 0}, {"un", 0}, {"sp", Json::array()}, {"sa", Json::array()}, {"el", 0},
-            {"nodes", Json::array()}};
+ChapterDataVo ChapterRecord(const Player& player, int chapter) {
+    const engine::Json& held = player.Get(Block::Chapters, chapter);
+    ChapterDataVo record;
+    record.chapterId = chapter;
+    if (!held.is_null()) engine::FromJson(held, record);
+    return record;
 }
 
-bool IsNode(const Json& record, const NodeKey& key) {
-    return IntOf(record, "nodeNo") == key.node && IntOf(record, "difficult") == key.difficulty;
+void SetChapterRecord(Player& player, const ChapterDataVo& record) {
+    player.Set(Block::Chapters, record.chapterId, engine::ToJson(record));
+}
+
+int Mode(const ChapterDataVo& record) {
+    return static_cast<int>(record.unlockMode);
+}
+
+std::shared_ptr<ChapterNodeDataVo> FindNode(const ChapterDataVo& record, const NodeKey& key) {
+    for (const auto& node : record.nodes) {
+        if (node->nodeNo == key.node && node->difficult == key.difficulty) return node;
+    }
+    return nullptr;
 }
 
 // Opens the first node of a difficulty once everything before it is done.
 void OpenFirstNode(Player& player, const Catalogue& catalogue, int chapter, int difficulty) {
     if (IntOf(catalogue.Row("chapterCfg", chapter), "state") <= difficulty) return;
-    Json record = ChapterRecord(player, chapter);
-    if (IntOf(record, "um") != difficulty || IntOf(record, "un") != 0) return;
+    ChapterDataVo record = ChapterRecord(player, chapter);
+    if (Mode(record) != difficulty || record.unlockNodeNo != 0) return;
     // A difficulty above the first also needs the same difficulty of the chapter before.
-    const bool previousDone = chapter == 1 || IntOf(ChapterRecord(player, chapter - 1), "um") > difficulty;
+    const bool previousDone = chapter == 1 || Mode(ChapterRecord(player, chapter - 1)) > difficulty;
     if (difficulty >= nightmare && !previousDone) return;
-    record["un"] = 1;
-    player.Set(Block::Chapters, chapter, record);
+    record.unlockNodeNo = 1;
+    SetChapterRecord(player, record);
 }
 
 }  // namespace
 
 bool IsNodeOpen(const Player& player, const NodeKey& key) {
-    const Json record = ChapterRecord(player, key.chapter);
-    const int mode = IntOf(record, "um");
-    return key.difficulty < mode || (key.difficulty == mode && key.node <= IntOf(record, "un"));
+    const ChapterDataVo record = ChapterRecord(player, key.chapter);
+    return key.difficulty < Mode(record) || (key.difficulty == Mode(record) && key.node <= record.unlockNodeNo);
 }
 
 bool IsNodeCleared(const Player& player, const NodeKey& key) {
     return IsNodeOpen(player, {key.chapter, key.node + 1, key.difficulty});
 }
 
-Json NodeRecord(const Player& player, const NodeKey& key) {
-    const Json chapter = ChapterRecord(player, key.chapter);
-    for (const Json& record : MemberOf(chapter, "nodes")) {
-        if (IsNode(record, key)) return record;
-    }
-    return {{"nodeNo", key.node}, {"difficult", key.difficulty}, {"rewardState", 0}, {"roleId", 0}, {"cardSet", 0}};
+ChapterNodeDataVo NodeRecord(const Player& player, const NodeKey& key) {
+    if (const auto held = FindNode(ChapterRecord(player, key.chapter), key)) return *held;
+    ChapterNodeDataVo record;
+    record.nodeNo = key.node;
+    record.difficult = key.difficulty;
+    return record;
 }
 
-void SetNodeRecord(Player& player, const NodeKey& key, const Json& record) {
-    Json chapter = ChapterRecord(player, key.chapter);
-    Json& nodes = chapter["nodes"];
-    for (Json& held : nodes) {
-        if (!IsNode(held, key)) continue;
-        held = record;
-        player.Set(Block::Chapters, key.chapter, chapter);
-        return;
+void SetNodeRecord(Player& player, const NodeKey& key, const ChapterNodeDataVo& record) {
+    ChapterDataVo chapter = ChapterRecord(player, key.chapter);
+    if (const auto held = FindNode(chapter, key)) {
+        *held = record;
+    } else {
+        chapter.nodes.push_back(std::make_shared<ChapterNodeDataVo>(record));
     }
-    nodes.push_back(record);
-    player.Set(Block::Chapters, key.chapter, chapter);
+    SetChapterRecord(player, chapter);
 }
 
 void ClearNode(Player& player, const Catalogue& catalogue, const NodeKey& key) {
-    Json record = ChapterRecord(player, key.chapter);
-    if (IntOf(record, "um") != key.difficulty || IntOf(record, "un") != key.node) return;
-    if (!catalogue.Node(key.chapter, key.node + 1).is_null()) {
-        record["un"] = key.node + 1;
-        player.Set(Block::Chapters, key.chapter, record);
-        return;
-    }
-    record["um"] = key.difficulty + 1;
-    record["un"] = 0;
-    player.Set(Block::Chapters, key.chapter, record);
+    ChapterDataVo record = ChapterRecord(player, key.chapter);
+    if (Mode(record) != key.difficulty || record.unlockNodeNo != key.node) return;
+    const bool isLast = catalogue.Node(key.chapter, key.node + 1).is_null();
+    record.unlockNodeNo = isLast ? 0 : key.node + 1;
+    if (isLast) record.unlockMode = static_cast<LevelDifficultyMode>(key.difficulty + 1);
+    SetChapterRecord(player, record);
+    if (!isLast) return;
     OpenFirstNode(player, catalogue, key.chapter, key.difficulty + 1);
     OpenFirstNode(player, catalogue, key.chapter + 1, key.difficulty);
 }

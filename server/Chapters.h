@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/base/Json.h"
+#include "game/protocol/records/ChapterDataVo.h"
 
 namespace duskvale::server {
 
@@ -17,8 +17,8 @@ bool IsNodeOpen(const Player& player, const NodeKey& key);
 bool IsNodeCleared(const Player& player, const NodeKey& key);
 
 // The player's record of a node; a node without one reads as untouched.
-engine::Json NodeRecord(const Player& player, const NodeKey& key);
-void SetNodeRecord(Player& player, const NodeKey& key, const engine::Json& record);
+ChapterNodeDataVo NodeRecord(const Player& player, const NodeKey& key);
+void SetNodeRecord(Player& player, const NodeKey& key, const ChapterNodeDataVo& record);
 
 // Opens what comes after a node that has just been cleared.
 void ClearNode(Player& player, const Catalogue& catalogue, const NodeKey& key);

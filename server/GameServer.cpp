@@ -8,6 +8,9 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "game/framework/base/StillToCome.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/HttpEventConfig.h"
 #include "server/Accounts.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
@@ -22,12 +25,11 @@ namespace {
 const std::string requestRoot = "/server/client/";
 const std::string bundlePath = "/server/configFileInfo/download/";
 constexpr std::size_t longestRequest = 1u << 20;
-constexpr int tokenError = 999997;
 
 // An envelope that no handler of the game takes: its message is shown to the player.
 std::string Refusal(const std::string& message) {
     Reply reply;
-    reply.Fail(0, 1, message);
+    reply.Fail(0, Constants::ReplyStatus::Refused, message);
     return reply.Body();
 }
 
@@ -42,7 +44,7 @@ struct GameServer::Content {
         const Route* route = FindRoute(request.method, path);
         const std::string name = request.method + " " + path;
         if (!route) {
-            engine::Log::Warning(name + ": this server does not know the request");
+            StillToCome::Missing("request " + path);
             response.set_content(Refusal("本地服务器尚不支持该请求: " + path), "application/json");
             return;
         }
@@ -65,7 +67,7 @@ struct GameServer::Content {
         Transaction transaction(database);
         std::optional<Player> player;
         const std::string requestId = request.get_header_value("requestId");
-        if (route.needsPlayer) {
+        if (!route.at->Is(HttpEventConfig::NoLogin)) {
             const Accounts::Holder holder = accounts.FindSession(request.get_header_value("clientToken"));
             if (holder.session == Accounts::Session::Unknown) {
                 response.status = 401;
@@ -73,7 +75,8 @@ struct GameServer::Content {
             }
             if (holder.session == Accounts::Session::Superseded) {
                 Reply reply;
-                reply.Add(tokenError, engine::Json::object({{"msg", "账号已在其他地方登录"}}));
+                reply.Add(Constants::ReceiveEventCode::TokenError,
+                          engine::Json::object({{"msg", "账号已在其他地方登录"}}));
                 response.set_content(reply.Body(), "application/json");
                 return;
             }
@@ -89,7 +92,7 @@ struct GameServer::Content {
         Call call{database, accounts, catalogue, engine::Clock::UnixMs(), request.body};
         for (const auto& [key, value] : request.params) call.query[key] = value;
         call.player = player ? &*player : nullptr;
-        route.handle(call);
+        route.answer(call);
         const std::string body = call.reply.Body();
         if (player) {
             player->Save();

@@ -4,6 +4,8 @@
 #include <limits>
 
 #include "game/framework/text/FlagText.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/records/LoginRecords.h"
 #include "server/Reply.h"
 #include "server/Sql.h"
 
@@ -11,6 +13,7 @@ namespace duskvale::server {
 namespace {
 
 using engine::Json;
+namespace Codes = Constants::ReceiveEventCode;
 
 // How a block looks on the wire: whole, and when it has changed.
 enum class Form {
@@ -25,25 +28,25 @@ enum class Form {
 
 struct Kind {
     const char* name;
-    const char* versionKey;
+    int SaveDataVersion::*version;
     int wholeCode;
     int changeCode;
     Form form;
 };
 
 constexpr Kind kinds[] = {
-    {"user", "userInfoVersion", 200010, 200010, Form::Record},
-    {"cards", "cardInfoVersion", 20016, 20017, Form::LevelMap},
-    {"goods", "gameGoodsVersion", 20009, 20040, Form::Map},
-    {"achievements", "achieveVersion", 20001, 20002, Form::Bits},
-    {"monsters", "monsterVersion", 20005, 20006, Form::FlagPairs},
-    {"fragments", "jyPartVersion", 20003, 20004, Form::Bits},
-    {"roles", "roleInfoVersion", 20014, 20015, Form::List},
-    {"chapters", "chapterInfoVersion", 20018, 20019, Form::List},
-    {"runes", "fuWenVersion", 20012, 20013, Form::List},
-    {"collection", "collectVersion", 20007, 20008, Form::Bits},
-    {"cardSets", "cardSetVersion", 20023, 20024, Form::List},
-    {"stamina", "", 0, 0, Form::Private},
+    {"user", &SaveDataVersion::userInfoVersion, Codes::UserInfo, Codes::UserInfo, Form::Record},
+    {"cards", &SaveDataVersion::cardInfoVersion, Codes::UserCardData, Codes::UserCardChange, Form::LevelMap},
+    {"goods", &SaveDataVersion::gameGoodsVersion, Codes::UserGameGoodsData, Codes::UserGoodsChangeResult, Form::Map},
+    {"achievements", &SaveDataVersion::achieveVersion, Codes::UserAchieveData, Codes::UserAchieveChange, Form::Bits},
+    {"monsters", &SaveDataVersion::monsterVersion, Codes::UserMonsterData, Codes::UserMonsterChange, Form::FlagPairs},
+    {"fragments", &SaveDataVersion::jyPartVersion, Codes::UserJiYiData, Codes::UserJiYiChange, Form::Bits},
+    {"roles", &SaveDataVersion::roleInfoVersion, Codes::UserRoleData, Codes::UserRoleChange, Form::List},
+    {"chapters", &SaveDataVersion::chapterInfoVersion, Codes::UserChapterData, Codes::UserChapterChange, Form::List},
+    {"runes", &SaveDataVersion::fuWenVersion, Codes::UserFuWenData, Codes::UserFuWenChange, Form::List},
+    {"collection", &SaveDataVersion::collectVersion, Codes::UserCollectData, Codes::UserCollectChange, Form::Bits},
+    {"cardSets", &SaveDataVersion::cardSetVersion, Codes::UserCardSetData, Codes::UserCardSetChange, Form::List},
+    {"stamina", nullptr, 0, 0, Form::Private},
 };
 static_assert(std::size(kinds) == static_cast<std::size_t>(Block::Count));
 
@@ -137,20 +140,20 @@ void Player::SendChanges(Reply& reply) const {
     }
 }
 
-void Player::SendStale(Reply& reply, const Json& held) const {
+void Player::SendStale(Reply& reply, const SaveDataVersion& held) const {
     for (std::size_t i = 0; i < blocks.size(); ++i) {
         const State& state = blocks[i];
         if (kinds[i].form == Form::Private) continue;
-        // Query values arrive as texts.
-        if (held.value(kinds[i].versionKey, "") == std::to_string(state.version)) continue;
+        if (held.*kinds[i].version == state.version) continue;
         reply.Add(kinds[i].wholeCode, {{"data", Whole(state.data, kinds[i].form)}, {"version", state.version}});
     }
 }
 
-Json Player::Versions() const {
-    Json versions = {{"userId", id}};
+SaveDataVersion Player::Versions() const {
+    SaveDataVersion versions;
+    versions.userId = id;
     for (std::size_t i = 0; i < blocks.size(); ++i) {
-        if (kinds[i].form != Form::Private) versions[kinds[i].versionKey] = blocks[i].version;
+        if (kinds[i].form != Form::Private) versions.*kinds[i].version = blocks[i].version;
     }
     return versions;
 }

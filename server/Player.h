@@ -5,6 +5,10 @@
 
 #include "engine/base/Json.h"
 
+namespace duskvale {
+struct SaveDataVersion;
+}
+
 namespace duskvale::server {
 
 class Database;
@@ -52,9 +56,9 @@ class Player {
 
     // What this request has changed, each block in its own form.
     void SendChanges(Reply& reply) const;
-    // Every block whose version differs from the one that the game holds (a member of `held`, see the table in .cpp).
-    void SendStale(Reply& reply, const engine::Json& held) const;
-    engine::Json Versions() const;
+    // Every block whose version differs from the one that the game holds.
+    void SendStale(Reply& reply, const SaveDataVersion& held) const;
+    SaveDataVersion Versions() const;
     void Save();
 
   private:

@@ -1,38 +1,45 @@
 #include "server/Routes.h"
 
-#include "server/Handlers.h"
+#include "game/protocol/RequestText.h"
+#include "game/protocol/Requests.h"
+#include "server/Call.h"
 
 namespace duskvale::server {
-namespace {
 
-constexpr Route routes[] = {
-    {"POST", "loginAccount", false, LoginAccount},
-    {"POST", "loginZone", false, LoginZone},
-    {"GET", "sd/syncData", true, SyncData},
-    {"GET", "sd/hunhuo", true, StaminaState},
-    {"GET", "sd/lottery", true, LotteryState},
-    {"POST", "nickname", true, ChangeNickname},
-    {"POST", "guide", true, GuideState},
-    {"POST", "guideStep", true, GuideStep},
-    {"POST", "gameStart", true, GameStart},
-    {"POST", "gameOver", true, GameOver},
-    {"POST", "refreshStore", true, RefreshStore},
-    {"POST", "achieveComplete", true, AchievementComplete},
-    {"POST", "soul", true, SoulCollected},
-    {"POST", "jyPart", true, FragmentFound},
-    {"POST", "nodeReward", true, NodeReward},
-    {"POST", "unlockRole", true, UnlockRole},
-    {"POST", "roleUpgrade", true, RoleUpgrade},
-    {"POST", "cardUpgrade", true, CardUpgrade},
-    {"POST", "cardset", true, EditCardSet},
-    {"POST", "changeCardSet", true, ChangeCardSet},
+template <class Request>
+static Request Read(const Call& call) {
+    try {
+        return ReadRequest<Request>(call.text, call.query);
+    } catch (const std::exception&) {
+        throw BadRequest("请求无法识别");
+    }
+}
+
+// Leads a request to its Answer(Call&, const Request&), which stands in a file of server/handlers.
+template <class Request>
+static Route To() {
+    void Answer(Call&, const Request&);
+    return {&Request::at, [](Call& call) { Answer(call, Read<Request>(call)); }};
+}
+
+// Every request that this server answers. The others are in the list of StillToCome.
+static const Route routes[] = {
+    To<Requests::LoginAccount>(),      To<Requests::Login>(),
+    To<Requests::SyncPlayerData>(),    To<Requests::GetHunHuo>(),
+    To<Requests::GetLotteryData>(),    To<Requests::UpdateNickname>(),
+    To<Requests::GuideComplete>(),     To<Requests::GuideStepComplete>(),
+    To<Requests::GameStart>(),         To<Requests::GameOver>(),
+    To<Requests::RefreshStore>(),      To<Requests::AchieveComplete>(),
+    To<Requests::SoulCollect>(),       To<Requests::JiYiPartCollect>(),
+    To<Requests::ChapterNodeReward>(), To<Requests::UnlockRole>(),
+    To<Requests::RoleUpgrade>(),       To<Requests::CardUpgrade>(),
+    To<Requests::EditCardSet>(),       To<Requests::SwitchCardSet>(),
 };
-
-}  // namespace
 
 const Route* FindRoute(const std::string& method, const std::string& path) {
     for (const Route& route : routes) {
-        if (method == route.method && path == route.path) return &route;
+        const bool isGet = route.at->method == HttpEventConfig::Get;
+        if (path == route.at->path && method == (isGet ? "GET" : "POST")) return &route;
     }
     return nullptr;
 }

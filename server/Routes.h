@@ -1,16 +1,17 @@
 #pragma once
 #include <string>
 
+namespace duskvale {
+class HttpEventConfig;
+}
+
 namespace duskvale::server {
 
 struct Call;
 
 struct Route {
-    const char* method;
-    const char* path;
-    // The request belongs to a player who has logged in.
-    bool needsPlayer;
-    void (*handle)(Call&);
+    const HttpEventConfig* at;
+    void (*answer)(Call&);
 };
 
 // Null for a request that this server does not answer.

@@ -44,14 +44,17 @@ void AddStamina(Player& player, const Catalogue& catalogue, std::int64_t now, in
     player.Set(Block::Stamina, "since", state.since);
 }
 
-engine::Json StaminaRecord(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+HunHuoDataVo StaminaRecord(const Player& player, const Catalogue& catalogue, std::int64_t now) {
     const State state = Recovered(player, catalogue, now);
     const std::time_t seconds = static_cast<std::time_t>(state.since / 1000);
     std::tm local{};
     localtime_r(&seconds, &local);
-    const engine::Json date = {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
-                               local.tm_hour,        local.tm_min,     local.tm_sec};
-    return {{"max", Maximum(catalogue)}, {"now", state.points}, {"lastTime", date}, {"adUseTimes", 0}};
+    HunHuoDataVo record;
+    record.max = Maximum(catalogue);
+    record.now = state.points;
+    record.lastTime = {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
+                       local.tm_hour,        local.tm_min,     local.tm_sec};
+    return record;
 }
 
 }  // namespace duskvale::server

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "engine/base/Json.h"
+#include "game/protocol/records/LoginRecords.h"
 
 namespace duskvale::server {
 
@@ -13,6 +13,6 @@ int StaminaNow(const Player& player, const Catalogue& catalogue, std::int64_t no
 // Adds points, or takes them when negative. Points from rewards may pass the maximum.
 void AddStamina(Player& player, const Catalogue& catalogue, std::int64_t now, int points);
 // The record that the game reads.
-engine::Json StaminaRecord(const Player& player, const Catalogue& catalogue, std::int64_t now);
+HunHuoDataVo StaminaRecord(const Player& player, const Catalogue& catalogue, std::int64_t now);
 
 }  // namespace duskvale::server

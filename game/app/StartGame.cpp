@@ -39,6 +39,7 @@
 #include "game/net/StatisticsData.h"
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformConfig.h"
+#include "game/protocol/Requests.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/ui/UiComponents.h"
@@ -57,8 +58,8 @@ namespace {
 
 struct ReportedFinds : Finds {
     void Achievement(int id) override { SendEventLogic::AchieveComplete(id); }
-    void Soul(int monsterId) override { SendEventLogic::SoulCollect(monsterId); }
-    void Fragment(int id) override { SendEventLogic::JiYiPartCollect(id); }
+    void Soul(int monsterId) override { SendEventLogic::Ask(Requests::SoulCollect{monsterId}); }
+    void Fragment(int id) override { SendEventLogic::Ask(Requests::JiYiPartCollect{id}); }
 };
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "game/net/HttpEventSender.h"
 
 #include <algorithm>
-#include <set>
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -12,24 +11,19 @@
 #include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
 #include "game/protocol/Codes.h"
+#include "game/protocol/HttpEventConfig.h"
 
 namespace duskvale {
 namespace {
 
 using engine::Json;
-namespace Names = Constants::SendEventName;
 namespace Codes = Constants::ReceiveEventCode;
 
 constexpr int maskSeconds = 15;
 constexpr int pauseAfterFailureMs = 1000;
 constexpr std::size_t longestLogText = 300;
 
-// Requests and answers whose texts hold accounts, phone numbers, codes or tokens.
-bool IsSecret(const std::string& name) {
-    static const std::set<std::string> names = {Names::Login, Names::LoginAccount, Names::LoginCode, Names::BindCode,
-                                                Names::BindPhoneNo};
-    return names.count(name) > 0;
-}
+// Answers whose texts hold accounts, phone numbers or tokens.
 bool IsSecret(int eventCode) {
     return eventCode == Codes::LoginResult || eventCode == Codes::UserInfo;
 }
@@ -39,17 +33,14 @@ std::string LogText(const std::string& data, bool isSecret) {
     return data.size() <= longestLogText ? data : data.substr(0, longestLogText) + "...";
 }
 
-// Requests that carry a whole state: an older one must not go out after a newer one. Empty for all others.
-std::string ReplacedState(const std::string& name, const std::string& data) {
-    for (const char* whole :
-         {Names::GuideComplete, Names::ChangeCardSet, Names::UpdateNickname, Names::UpdateAdornment}) {
-        if (name == whole) return name;
-    }
-    if (name != Names::EditCardSet) return {};
-    const Json set = Json::parse(data, nullptr, false);
-    const int id = set.is_object() ? set.value("id", -1) : -1;
-    // New sets have no number yet; each is a set of its own.
-    return id < 0 ? std::string() : name + std::to_string(id);
+// Names the state that a request carries whole. Empty for all others.
+std::string ReplacedState(const HttpEventConfig& at, const std::string& data) {
+    if (!at.Is(HttpEventConfig::WholeState)) return {};
+    const Json state = Json::parse(data, nullptr, false);
+    if (!state.is_object()) return at.name;
+    const int id = state.value("id", -1);
+    // New ones have no number yet; each is a state of its own.
+    return id < 0 ? std::string() : at.name + std::to_string(id);
 }
 
 // The members of a JSON object as "?a=1&b=2".
@@ -69,20 +60,19 @@ std::string Query(const std::string& data) {
 }  // namespace
 
 std::string HttpEventSender::Host;
-std::map<std::string, HttpEventConfig> HttpEventSender::allEvent;
 
-void HttpEventSender::Init(const std::string& host, const std::map<std::string, HttpEventConfig>& routes,
-                           engine::HttpClient& client, Ended ended) {
+void HttpEventSender::Init(const std::string& host, engine::HttpClient& client, Ended ended) {
     Host = host;
-    for (const auto& [name, route] : routes) allEvent[name] = route;
     NetEventManager::sender = std::make_unique<HttpEventSender>(client, std::move(ended));
 }
 
 void HttpEventSender::Send(const std::string& name, const std::string& data) {
+    const HttpEventConfig* at = HttpEventConfig::Find(name);
+    if (!at) return engine::Log::Error("没有找到事件:" + name);
     const bool isWaiting = std::any_of(_waitSend.begin(), _waitSend.end(),
-                                       [&](const SendNode& node) { return node.name == name && node.dataStr == data; });
+                                       [&](const SendNode& node) { return node.at == at && node.dataStr == data; });
     if (isWaiting) return;
-    _waitSend.push_back({name, data, NewGuid()});
+    _waitSend.push_back({at, data, NewGuid()});
     StartSendData();
 }
 
@@ -102,13 +92,9 @@ void HttpEventSender::StartSendData() {
 }
 
 void HttpEventSender::TrySend(SendNode node) {
-    const auto route = allEvent.find(node.name);
-    if (route == allEvent.end()) {
-        engine::Log::Error("没有找到事件:" + node.name);
-        return;
-    }
-    const HttpEventConfig& config = route->second;
-    if (config.needToken && NetEventManager::LoginToken.empty()) {
+    const HttpEventConfig& at = *node.at;
+    const bool needsLogin = !at.Is(HttpEventConfig::NoLogin);
+    if (needsLogin && NetEventManager::LoginToken.empty()) {
         engine::Log::Error("用户没有登录");
         return End(node, RequestEnd::Refused);
     }
@@ -120,21 +106,21 @@ void HttpEventSender::TrySend(SendNode node) {
     }
 
     engine::HttpRequest request;
-    request.url = Host + config.path;
+    request.url = Host + at.path;
     request.timeoutSeconds = maskSeconds;
-    if (config.needToken) request.headers.emplace_back("clientToken", NetEventManager::LoginToken);
+    if (needsLogin) request.headers.emplace_back("clientToken", NetEventManager::LoginToken);
     request.headers.emplace_back("requestId", node.requestId);
-    const std::string logged = LogText(node.dataStr, IsSecret(node.name));
-    if (config.method == "GET") {
+    const std::string logged = LogText(node.dataStr, at.Is(HttpEventConfig::Secret));
+    if (at.method == HttpEventConfig::Get) {
         request.url += Query(node.dataStr);
-        engine::Log::Info("发送get:" + Host + config.path + " " + logged);
+        engine::Log::Info("发送get:" + Host + at.path + " " + logged);
     } else {
         request.method = "POST";
         request.body = node.dataStr;
         request.headers.emplace_back("Content-Type", "application/json");
-        engine::Log::Info("发送post:" + Host + config.path + ",data:" + logged);
+        engine::Log::Info("发送post:" + Host + at.path + ",data:" + logged);
     }
-    if (config.isMask) NetHost::Now().OpenWait(maskSeconds, "请稍后...");
+    if (at.Is(HttpEventConfig::Busy)) NetHost::Now().OpenWait(maskSeconds, "请稍后...");
     _isSending = true;
     transfer = client.Send(std::move(request), [this, node = std::move(node)](const engine::HttpResponse& response) {
         Receive(node, response);
@@ -143,8 +129,8 @@ void HttpEventSender::TrySend(SendNode node) {
 
 void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& response) {
     const int now = generation;
-    const HttpEventConfig& config = allEvent[node.name];
-    if (config.isMask) NetHost::Now().CloseWait();
+    const HttpEventConfig& at = *node.at;
+    if (at.Is(HttpEventConfig::Busy)) NetHost::Now().CloseWait();
     if (response.status == 0) {
         engine::Log::Error("发送出现异常:" + response.error);
         if (!isOffline) NetHost::Now().Tip("网络连接失败，请检查网络");
@@ -169,7 +155,7 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
         engine::Log::Error("错误返回:" + LogText(response.body, false));
         End(node, RequestEnd::Refused);
     } else {
-        engine::Log::Error("发送请求失败:" + config.path + ", " + std::to_string(response.status));
+        engine::Log::Error("发送请求失败:" + at.path + ", " + std::to_string(response.status));
         Retry(std::move(node));
     }
     // A handler may have ended the login, and even begun another.
@@ -183,7 +169,7 @@ void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
     const Json envelopes = Json::parse(body, nullptr, false);
     if (envelopes.is_null()) engine::Log::Warning("获取返回为空");
     if (!envelopes.is_null() && !envelopes.is_array()) {
-        engine::Log::Error("发送出现异常:" + node.name + "的返回无法读取");
+        engine::Log::Error("发送出现异常:" + node.at->name + "的返回无法读取");
         End(node, RequestEnd::Lost);
         return;
     }
@@ -198,16 +184,16 @@ void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
                               ",具体数据:" + LogText(event.data, IsSecret(event.eventCode)));
             NetEventManager::ReceiveEvent(event);
         } catch (const std::exception& error) {
-            engine::Log::Error("发送出现异常:" + node.name + "的一个事件无法读取," + error.what());
+            engine::Log::Error("发送出现异常:" + node.at->name + "的一个事件无法读取," + error.what());
         }
         if (now != generation) return;
     }
 }
 
 void HttpEventSender::Retry(SendNode node) {
-    const std::string state = ReplacedState(node.name, node.dataStr);
+    const std::string state = ReplacedState(*node.at, node.dataStr);
     const bool isOutdated = !state.empty() && std::any_of(_waitSend.begin(), _waitSend.end(), [&](const SendNode& n) {
-        return ReplacedState(n.name, n.dataStr) == state;
+        return ReplacedState(*n.at, n.dataStr) == state;
     });
     if (isOutdated) return;
     if (++node.times <= MaxError) {
@@ -218,7 +204,7 @@ void HttpEventSender::Retry(SendNode node) {
 }
 
 void HttpEventSender::End(const SendNode& node, RequestEnd end) {
-    if (ended) ended(node.name, node.dataStr, end);
+    if (ended) ended(*node.at, node.dataStr, end);
 }
 
 }  // namespace duskvale

@@ -1,7 +1,6 @@
 #pragma once
 #include <deque>
 #include <functional>
-#include <map>
 #include <string>
 
 #include "game/framework/base/Callback.h"
@@ -14,21 +13,11 @@ struct HttpResponse;
 
 namespace duskvale {
 
+class HttpEventConfig;
+
 // What became of a request. Refused: the server did not carry it out, and would not if it were asked again. Lost: there
 // was no answer. Such a request is not repeated by itself, since the server may have carried it out.
 enum class RequestEnd { Answered, Refused, Lost };
-
-// Where a request of a name goes.
-struct HttpEventConfig {
-    // Appended to the server's base address.
-    std::string path;
-    // "GET" is sent as one; every other method becomes a POST with a JSON body.
-    std::string method;
-    // Whether the request belongs to a player who has logged in.
-    bool needToken = false;
-    // Whether the busy overlay covers the screen meanwhile.
-    bool isMask = false;
-};
 
 // Sends the game's requests over HTTP, strictly one after another, and hands the envelopes of each answer to their
 // handlers before the next request goes out.
@@ -38,14 +27,12 @@ class HttpEventSender : public INetEventSender {
     static constexpr int MaxError = 3;
 
     static std::string Host;
-    static std::map<std::string, HttpEventConfig> allEvent;
 
     // Hears of the end of each request.
-    using Ended = std::function<void(const std::string& name, const std::string& data, RequestEnd end)>;
+    using Ended = std::function<void(const HttpEventConfig& at, const std::string& data, RequestEnd end)>;
 
     // Installs a new sender. The client is polled by its owner and must outlive the sender.
-    static void Init(const std::string& host, const std::map<std::string, HttpEventConfig>& routes,
-                     engine::HttpClient& client, Ended ended = {});
+    static void Init(const std::string& host, engine::HttpClient& client, Ended ended = {});
 
     HttpEventSender(engine::HttpClient& client, Ended ended) : client(client), ended(std::move(ended)) {}
     ~HttpEventSender() override { Clear(); }
@@ -55,7 +42,7 @@ class HttpEventSender : public INetEventSender {
 
   private:
     struct SendNode {
-        std::string name;
+        const HttpEventConfig* at;
         std::string dataStr;
         // Stays the same when the request is tried again, so that the server carries it out once.
         std::string requestId;

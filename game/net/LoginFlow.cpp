@@ -8,6 +8,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformCallBack.h"
+#include "game/protocol/Requests.h"
 
 namespace duskvale {
 
@@ -17,7 +18,7 @@ void LoginFlow::InitPlayerData() {
     // First, so that the data that follows already counts them.
     Outbox::SendAgain();
     SendEventLogic::SyncPlayerData();
-    SendEventLogic::GetLotteryData();
+    SendEventLogic::Ask(Requests::GetLotteryData{});
 }
 
 void LoginFlow::Logout() {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/Log.h"
+#include "game/framework/base/StillToCome.h"
 #include "game/net/NetHost.h"
 
 namespace duskvale {
@@ -29,8 +30,8 @@ void NetEventManager::RegisterEvent(int eventCode, Handler handler) {
 void NetEventManager::ReceiveEvent(const NetEventData& event) {
     const auto found = Handlers().find(event.eventCode);
     if (found == Handlers().end()) {
-        if (event.code != 0) NetHost::Now().Tip(event.msg);
-        return;
+        if (event.code != 0) return NetHost::Now().Tip(event.msg);
+        return StillToCome::Missing("answer " + std::to_string(event.eventCode));
     }
     try {
         // A copy: the handler may register another in its place.

@@ -47,13 +47,12 @@ class NetEventManager {
     // Without a sender requests are dropped, as simulated runs and rule tests want it.
     static std::unique_ptr<INetEventSender> sender;
 
-    // `data` is the request's text as SendEventLogic builds it; only that class calls this.
+    // `data` is the request's text; SendEventLogic::Ask makes it from a typed request.
     static void SendEvent(const std::string& name, const std::string& data = {});
 
-    // Sets the handler of a response code in place of an earlier one. A service whose screens come with its own room
-    // registers there.
+    // Sets the handler of a response code in place of an earlier one; NetTables does so for all.
     static void RegisterEvent(int eventCode, Handler handler);
-    // Runs the handler. Without one the player sees the message of an error, and a success is ignored.
+    // Runs the handler. Without one the player sees the message of an error, and a success is missing a feature.
     static void ReceiveEvent(const NetEventData& event);
 
     static void Reset();

@@ -1,20 +1,25 @@
 #pragma once
-#include <map>
-#include <string>
+#include <utility>
+#include <vector>
 
-#include "game/net/HttpEventSender.h"
+#include "game/net/NetEventManager.h"
+
+namespace engine {
+class HttpClient;
+}
 
 namespace duskvale {
 
-// The protocol's two tables: where each request goes, and who handles each response code.
+// Says who takes each answer of the server.
 class NetTables {
   public:
-    static std::map<std::string, HttpEventConfig> Routes();
-    static void RegisterHandlers();
+    // Response codes and what handles them.
+    using Handlers = std::vector<std::pair<int, NetEventManager::Handler>>;
 
-    // Builds both and connects the game with the server at Constants::server. The client is polled by its owner and
-    // must outlive the connection.
-    static void NetInit(engine::HttpClient& client);
+    // Connects the game with the server at Constants::server. Most answers change the player's data and are handled in
+    // this room; the screens bring handlers for theirs. The client is polled by its owner and must outlive the
+    // connection.
+    static void NetInit(engine::HttpClient& client, const Handlers& ofScreens = {});
 };
 
 }  // namespace duskvale

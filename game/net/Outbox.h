@@ -6,14 +6,14 @@
 
 namespace duskvale {
 
+class HttpEventConfig;
+
 // Requests that must reach the server even if it is gone now or the game ends first: the results of runs and what was
 // found in them. All of them may safely arrive twice. They are kept with the player's saves until they are answered.
 class Outbox : public PlayerStore<Outbox> {
   public:
-    static bool IsLasting(const std::string& name);
-
-    static void Keep(const std::string& name, const std::string& data);
-    static void Answered(const std::string& name, const std::string& data);
+    static void Keep(const HttpEventConfig& at, const std::string& data);
+    static void Answered(const HttpEventConfig& at, const std::string& data);
     // Sends everything that is still unanswered.
     static void SendAgain();
 

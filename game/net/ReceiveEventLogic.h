@@ -3,6 +3,7 @@
 
 namespace duskvale {
 
+class HttpEventConfig;
 struct NetEventData;
 enum class RequestEnd;
 
@@ -14,7 +15,7 @@ class ReceiveEventLogic {
     static void DoErrorCodeHandle(const NetEventData& event);
     // What became of a request. When it got no answer, because the server or the network is gone, this sees to it that
     // the game is in step again once they are back.
-    static void RequestEnded(const std::string& name, const std::string& data, RequestEnd end);
+    static void RequestEnded(const HttpEventConfig& at, const std::string& data, RequestEnd end);
 
     // Login and sync, in ReceiveLogin.cpp.
     static void LoginResult(const NetEventData& event);

@@ -15,12 +15,11 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformCallBack.h"
-#include "game/protocol/records/LoginRecords.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 
 namespace duskvale {
 namespace {
-
-namespace Names = Constants::SendEventName;
 
 constexpr int adultAge = 18;
 
@@ -66,32 +65,32 @@ void Recover() {
 }  // namespace
 
 void ReceiveEventLogic::DoErrorCodeHandle(const NetEventData& event) {
-    enum { LoginFailed = 3, SoulKnown = 306, GoodsMissing = 500, StaminaMissing = 703 };
+    namespace Status = Constants::ReplyStatus;
     NetHost& host = NetHost::Now();
-    if (event.code == LoginFailed) {
+    if (event.code == Status::LoginFailed) {
         host.Tip("自动登录失败");
         GlobalData::Instance->nowUserId.reset();
         GlobalData::Instance->Save();
         host.ShowLogin(true);
-    } else if (event.code == SoulKnown) {
+    } else if (event.code == Status::SoulKnown) {
         engine::Log::Warning("重复收集的怪物之魂:" + event.data);
         UserMonsterData::AddSoul(engine::FromJson<int>(engine::Json::parse(event.data)));
-    } else if (event.code == GoodsMissing) {
+    } else if (event.code == Status::GoodsMissing) {
         host.Tip("物品数量不足");
-    } else if (event.code == StaminaMissing) {
-        SendEventLogic::GetHunHuo();
+    } else if (event.code == Status::StaminaMissing) {
+        SendEventLogic::Ask(Requests::GetHunHuo{});
         host.Tip("魂火数量不足");
     } else if (!event.msg.empty()) {
         host.Tip(event.msg);
     }
 }
 
-void ReceiveEventLogic::RequestEnded(const std::string& name, const std::string& data, RequestEnd end) {
-    if (end != RequestEnd::Answered && name == Names::GameStart) NetHost::Now().GameStartFailed();
+void ReceiveEventLogic::RequestEnded(const HttpEventConfig& at, const std::string& data, RequestEnd end) {
+    if (end != RequestEnd::Answered && &at == &Requests::GameStart::at) NetHost::Now().GameStartFailed();
     if (end == RequestEnd::Refused) return;
     if (end == RequestEnd::Answered) {
-        if (Outbox::IsLasting(name)) Outbox::Answered(name, data);
-    } else if (name == Names::Login) {
+        if (at.Is(HttpEventConfig::Lasting)) Outbox::Answered(at, data);
+    } else if (&at == &Requests::Login::at) {
         // The start button is the way to try again.
         NetHost::Now().ShowLogin(false);
     } else {

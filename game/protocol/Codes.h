@@ -78,6 +78,16 @@ inline constexpr int OrderWaitPay = 30020;
 inline constexpr int Zones = 30021;
 }  // namespace ReceiveEventCode
 
+// Why the server refused, where the game does more than show the message of the answer.
+namespace ReplyStatus {
+inline constexpr int Refused = 1;
+inline constexpr int LoginFailed = 3;
+inline constexpr int SoulKnown = 306;
+inline constexpr int GoodsMissing = 500;
+inline constexpr int StaminaMissing = 703;
+inline constexpr int StoreRefreshRefused = 704;
+}  // namespace ReplyStatus
+
 // Message types sent over the match socket.
 namespace SocketSendEvent {
 inline constexpr short Login = 101;

@@ -2,9 +2,10 @@
 #include <set>
 
 #include "game/framework/text/Utf8.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Handlers.h"
 #include "server/Player.h"
 
 namespace duskvale::server {
@@ -12,18 +13,14 @@ namespace {
 
 using engine::Json;
 
-constexpr int deckInUse = 20026;
+namespace Codes = Constants::ReceiveEventCode;
 
 // As many different cards as a deck holds, all owned.
-bool IsDeck(const Player& player, const Json& cards) {
+bool IsDeck(const Player& player, const std::vector<int>& cards) {
     constexpr std::size_t size = 9;
-    if (!cards.is_array() || cards.size() != size) return false;
-    std::set<int> different;
-    for (const Json& card : cards) {
-        if (!card.is_number_integer() || player.Number(Block::Cards, card.get<int>()) < 1) return false;
-        different.insert(card.get<int>());
-    }
-    return different.size() == size;
+    const bool areOwned =
+        std::all_of(cards.begin(), cards.end(), [&](int card) { return player.Number(Block::Cards, card) >= 1; });
+    return areOwned && cards.size() == size && std::set<int>(cards.begin(), cards.end()).size() == size;
 }
 
 int NewDeckId(const Call& call) {
@@ -37,45 +34,40 @@ int NewDeckId(const Call& call) {
 
 }  // namespace
 
-void CardUpgrade(Call& call) {
-    constexpr int upgradeResult = 10001;
-    constexpr int notEnoughGoods = 500;
-    const Json body = call.Body();
-    if (!At(body, 0).is_number_integer() || !At(body, 1).is_number_integer()) throw BadRequest("请求无法识别");
-    const int card = body[0], level = body[1];
+void Answer(Call& call, const Requests::CardUpgrade& request) {
+    const int card = request.cardId, level = request.level;
     // The level in the request keeps a second one from paying for a second step.
     if (level < 0 || call.player->Number(Block::Cards, card) != level) throw BadRequest("卡牌等级已变化");
     const Json& price = call.catalogue.Cost("cardUpgrade", card, level);
     if (price.is_null() || level >= IntOf(call.catalogue.Row("card", card), "maxLv")) throw BadRequest("卡牌已满级");
-    if (!call.player->Pay(price)) return call.reply.Fail(upgradeResult, notEnoughGoods, "物品数量不足");
+    if (!call.player->Pay(price)) {
+        return call.reply.Fail(Codes::UpgradeCardResult, Constants::ReplyStatus::GoodsMissing, "物品数量不足");
+    }
     call.player->Set(Block::Cards, card, level + 1);
     call.player->SendChanges(call.reply);
-    call.reply.Add(upgradeResult, true);
+    call.reply.Add(Codes::UpgradeCardResult, true);
 }
 
-void EditCardSet(Call& call) {
+void Answer(Call& call, const Requests::EditCardSet& set) {
     constexpr std::size_t longestName = 4;
-    const Json body = call.Object();
-    const Json &cards = MemberOf(body, "cardId"), &name = MemberOf(body, "setName");
-    if (!IsDeck(*call.player, cards)) throw BadRequest("卡组无效");
-    const std::size_t letters = name.is_string() ? Utf8ToCodePoints(name.get<std::string>()).size() : 0;
+    if (!IsDeck(*call.player, set.cardId)) throw BadRequest("卡组无效");
+    const std::size_t letters = Utf8ToCodePoints(set.setName).size();
     if (letters == 0 || letters > longestName) throw BadRequest("卡组名称无效");
 
-    const int id = IntOf(body, "id");
     Json deck;
-    if (id < 0)
+    if (set.id < 0)
         deck = {{"id", NewDeckId(call)}, {"isShow", 1}, {"isUsing", 0}};
     else
-        deck = call.player->Get(Block::CardSets, id);
+        deck = call.player->Get(Block::CardSets, set.id);
     if (deck.is_null()) throw BadRequest("卡组不存在");
-    deck["setName"] = name;
-    deck["cardId"] = cards;
+    deck["setName"] = set.setName;
+    deck["cardId"] = set.cardId;
     call.player->Set(Block::CardSets, deck["id"].get<int>(), deck);
     call.player->SendChanges(call.reply);
 }
 
-void ChangeCardSet(Call& call) {
-    const int id = call.Integer();
+void Answer(Call& call, const Requests::SwitchCardSet& request) {
+    const int id = request.setId;
     if (call.player->Get(Block::CardSets, id).is_null()) throw BadRequest("卡组不存在");
     const Json decks = call.player->All(Block::CardSets);
     for (Json deck : decks) {
@@ -85,7 +77,7 @@ void ChangeCardSet(Call& call) {
         call.player->Set(Block::CardSets, deck["id"].get<int>(), deck);
     }
     call.player->SendChanges(call.reply);
-    call.reply.Add(deckInUse, id);
+    call.reply.Add(Codes::SwitchCardSet, id);
 }
 
 }  // namespace duskvale::server

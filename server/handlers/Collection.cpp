@@ -1,18 +1,20 @@
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Handlers.h"
 #include "server/Player.h"
 
 namespace duskvale::server {
 namespace {
 
+namespace Codes = Constants::ReceiveEventCode;
+
 // Marks an entry of a flag block. The answer names it even when it was marked before, so that a game that missed the
 // first answer learns of it.
-void Mark(Call& call, Block block, int changeCode, const char* table, int flag) {
-    const int id = call.Integer();
+void Mark(Call& call, Block block, int id, int changeCode, const char* table, int flag) {
     if (call.catalogue.Row(table, id).is_null()) {
         // A gap in the tables, which is none of the player's business.
-        call.reply.Fail(changeCode, 1, "");
+        call.reply.Fail(changeCode, Constants::ReplyStatus::Refused, "");
         return;
     }
     call.player->Set(block, id, call.player->Number(block, id) | flag);
@@ -21,22 +23,21 @@ void Mark(Call& call, Block block, int changeCode, const char* table, int flag) 
 
 }  // namespace
 
-void AchievementComplete(Call& call) {
-    Mark(call, Block::Achievements, 20002, "achieve", 1);
+void Answer(Call& call, const Requests::AchieveComplete& request) {
+    Mark(call, Block::Achievements, request.achieveId, Codes::UserAchieveChange, "achieve", 1);
 }
 
-void FragmentFound(Call& call) {
-    Mark(call, Block::Fragments, 20004, "jiyi", 1);
+void Answer(Call& call, const Requests::JiYiPartCollect& request) {
+    Mark(call, Block::Fragments, request.partId, Codes::UserJiYiChange, "jiyi", 1);
 }
 
-void SoulCollected(Call& call) {
-    constexpr int alreadyCollected = 306;
-    const int monster = call.Integer();
+void Answer(Call& call, const Requests::SoulCollect& request) {
+    const int monster = request.monsterId;
     if (call.player->Number(Block::Monsters, monster) & soulFlag) {
-        call.reply.Fail(20006, alreadyCollected, "", monster);
+        call.reply.Fail(Codes::UserMonsterChange, Constants::ReplyStatus::SoulKnown, "", monster);
         return;
     }
-    Mark(call, Block::Monsters, 20006, "monster", soulFlag);
+    Mark(call, Block::Monsters, monster, Codes::UserMonsterChange, "monster", soulFlag);
 }
 
 }  // namespace duskvale::server

@@ -1,35 +1,32 @@
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "server/Accounts.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Handlers.h"
 #include "server/Player.h"
 #include "server/Stamina.h"
 
 namespace duskvale::server {
 namespace {
 
-constexpr int loginResult = 10000;
-constexpr int zones = 30021;
+namespace Codes = Constants::ReceiveEventCode;
 
-std::string TextOf(const engine::Json& object, const char* member) {
-    const engine::Json& value = MemberOf(object, member);
-    return value.is_string() ? value.get<std::string>() : "";
+void Refuse(Call& call, const char* why) {
+    call.reply.Fail(Codes::LoginResult, Constants::ReplyStatus::Refused, why);
 }
 
 // The account that the request proves to own; the reply says why when there is none.
-std::optional<int> Authenticate(Call& call, const engine::Json& login) {
-    if (IntOf(login, "loginType") != 0) {
-        call.reply.Fail(loginResult, 1, "此服务器不支持手机号登录");
+std::optional<int> Authenticate(Call& call, const LoginVo& login) {
+    if (login.loginType != 0) {
+        Refuse(call, "此服务器不支持手机号登录");
         return std::nullopt;
     }
-    const std::string user = TextOf(login, "channelUserId");
-    const std::string session = TextOf(login, "sId");
-    if (user.empty() || session.empty()) {
-        call.reply.Fail(loginResult, 1, "缺少账号信息");
+    if (login.channelUserId.empty() || login.sId.empty()) {
+        Refuse(call, "缺少账号信息");
         return std::nullopt;
     }
-    const std::optional<int> player = call.accounts.Find(IntOf(login, "channelId"), user, session);
-    if (!player) call.reply.Fail(loginResult, 1, "账号验证失败");
+    const std::optional<int> player = call.accounts.Find(login.channelId, login.channelUserId, login.sId);
+    if (!player) Refuse(call, "账号验证失败");
     return player;
 }
 
@@ -58,33 +55,31 @@ void Begin(Player& player, const Catalogue& catalogue) {
 
 }  // namespace
 
-void LoginAccount(Call& call) {
-    if (Authenticate(call, call.Object())) call.reply.Add(zones, MemberOf(call.catalogue.Rules(), "zones"));
+void Answer(Call& call, const Requests::LoginAccount& login) {
+    if (Authenticate(call, login)) call.reply.Add(Codes::Zones, MemberOf(call.catalogue.Rules(), "zones"));
 }
 
-void LoginZone(Call& call) {
-    const engine::Json login = call.Object();
+void Answer(Call& call, const Requests::Login& login) {
     const std::optional<int> id = Authenticate(call, login);
     if (!id) return;
-    if (!IsOpen(MemberOf(call.catalogue.Rules(), "zones"), IntOf(login, "zoneId"))) {
-        call.reply.Fail(loginResult, 1, "该区服暂未开放");
-        return;
+    if (!IsOpen(MemberOf(call.catalogue.Rules(), "zones"), login.zoneId)) {
+        return Refuse(call, "该区服暂未开放");
     }
     Player player(call.database, *id);
     if (player.All(Block::User).empty()) Begin(player, call.catalogue);
     player.Save();
     const engine::Json& guide = player.Get(Block::User, "guideState");
-    call.reply.Add(loginResult, {{"userId", *id},
-                                 {"updateUrl", ""},
-                                 {"account", TextOf(login, "channelUserId")},
-                                 {"birthday", nullptr},
-                                 {"token", call.accounts.OpenSession(*id)},
-                                 {"hunHuo", StaminaRecord(player, call.catalogue, call.now)},
-                                 {"v", player.Versions()},
-                                 {"lastSoulTime", nullptr},
-                                 {"challengeTime", nullptr},
-                                 {"guideState", guide.is_string() ? std::stoll(guide.get<std::string>()) : 0},
-                                 {"cfg", MemberOf(call.catalogue.Rules(), "settings")}});
+    call.reply.Add(Codes::LoginResult, {{"userId", *id},
+                                        {"updateUrl", ""},
+                                        {"account", login.channelUserId},
+                                        {"birthday", nullptr},
+                                        {"token", call.accounts.OpenSession(*id)},
+                                        {"hunHuo", engine::ToJson(StaminaRecord(player, call.catalogue, call.now))},
+                                        {"v", engine::ToJson(player.Versions())},
+                                        {"lastSoulTime", nullptr},
+                                        {"challengeTime", nullptr},
+                                        {"guideState", guide.is_string() ? std::stoll(guide.get<std::string>()) : 0},
+                                        {"cfg", MemberOf(call.catalogue.Rules(), "settings")}});
 }
 
 }  // namespace duskvale::server

@@ -4,10 +4,11 @@
 #include <map>
 
 #include "game/framework/base/Tools.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
-#include "server/Handlers.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/Sql.h"
@@ -18,9 +19,8 @@ namespace {
 
 using engine::Json;
 
-constexpr int startRecord = 30002;
-constexpr int runResult = 30004;
-constexpr int staminaState = 20011;
+namespace Codes = Constants::ReceiveEventCode;
+namespace Status = Constants::ReplyStatus;
 
 enum OverType { Won = 1, Quit = 5 };
 
@@ -37,35 +37,32 @@ int AtLevel(const Json& perLevel, int level) {
 }
 
 // A role as it enters a run: its numbers at the player's level, the account's bonuses and the runes that it wears.
-Json RoleInfo(const Player& player, const Catalogue& catalogue, int role) {
+StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int role) {
     const Json& row = catalogue.Row("role", role);
     const int level = IntOf(player.Get(Block::Roles, role), "lv", 1);
     const Json& user = player.All(Block::User);
-    const int maxHp = AtLevel(MemberOf(row, "maxHp"), level) + IntOf(user, "maxHp");
-    Json runes = Json::array();
+    StartRoleInfo info;
+    info.roleId = role;
+    info.userId = player.Id();
+    info.nowHp = info.maxHp = AtLevel(MemberOf(row, "maxHp"), level) + IntOf(user, "maxHp");
+    info.armor = AtLevel(MemberOf(row, "armor"), level) + IntOf(user, "armor");
+    info.handCardCount = AtLevel(MemberOf(row, "handCardCount"), level) + IntOf(user, "handCardCount");
+    info.avatar = IntOf(user, "avatar");
+    info.avatarBorder = IntOf(user, "avatarBorder");
+    info.roleBorder = IntOf(user, "roleBorder");
+    if (const Json& name = MemberOf(user, "nickName"); name.is_string()) info.nickName = name;
+    info.lv = level;
     for (const Json& rune : player.All(Block::Runes)) {
-        if (IntOf(rune, "roleId") == role) runes.push_back(rune);
+        if (IntOf(rune, "roleId") == role) info.runes.push_back(engine::FromJson<UserRuneVo>(rune));
     }
-    const Json& name = MemberOf(user, "nickName");
-    return {{"roleId", role},
-            {"userId", player.Id()},
-            {"nowHp", maxHp},
-            {"maxHp", maxHp},
-            {"armor", AtLevel(MemberOf(row, "armor"), level) + IntOf(user, "armor")},
-            {"handCardCount", AtLevel(MemberOf(row, "handCardCount"), level) + IntOf(user, "handCardCount")},
-            {"avatar", IntOf(user, "avatar")},
-            {"avatarBorder", IntOf(user, "avatarBorder")},
-            {"roleBorder", IntOf(user, "roleBorder")},
-            {"nickName", name.is_string() ? name : Json("")},
-            {"lv", level},
-            {"runes", runes}};
+    return info;
 }
 
 // The levels that the run has passed. `mapLv` is the level that was being played.
-int PassedLevels(const Json& levels, const Json& report) {
+int PassedLevels(const Json& levels, const GameOverReq& report) {
     const int count = static_cast<int>(levels.size());
-    if (IntOf(report, "overType") == Won) return count;
-    return std::clamp(IntOf(report, "mapLv") - 1, 0, count);
+    if (report.overType == Won) return count;
+    return std::clamp(report.mapLv - 1, 0, count);
 }
 
 // Cards that the passed levels unlock and the player lacks.
@@ -84,11 +81,9 @@ Json UnlockCards(Player& player, const Json& levels, int passed) {
     return unlocked;
 }
 
-Json UnlockMonsters(Player& player, const Catalogue& catalogue, const Json& reported) {
+Json UnlockMonsters(Player& player, const Catalogue& catalogue, const std::vector<int>& reported) {
     Json unlocked = Json::array();
-    if (!reported.is_array()) return unlocked;
-    for (const Json& entry : reported) {
-        const int id = entry.is_number_integer() ? entry.get<int>() : 0;
+    for (const int id : reported) {
         const int flags = player.Number(Block::Monsters, id);
         if (catalogue.Row("monster", id).is_null() || flags & unlockedFlag) continue;
         player.Set(Block::Monsters, id, flags | unlockedFlag);
@@ -98,11 +93,10 @@ Json UnlockMonsters(Player& player, const Catalogue& catalogue, const Json& repo
 }
 
 // Otherworld cards that runes won during the run; the game reports them in its packed map.
-int CardsWonByRunes(const Json& report) {
-    const Json& packed = MemberOf(report, "gameData");
-    if (!packed.is_string() || packed.get<std::string>().empty()) return 0;
+int CardsWonByRunes(const GameOverReq& report) {
+    if (report.gameData.empty()) return 0;
     try {
-        const Json data = Json::parse(Tools::DecodeStringData(packed.get<std::string>()));
+        const Json data = Json::parse(Tools::DecodeStringData(report.gameData));
         const Json& count = MemberOf(data, "fwac");
         return count.is_string() ? std::stoi(count.get<std::string>()) : 0;
     } catch (const std::exception&) {
@@ -110,77 +104,76 @@ int CardsWonByRunes(const Json& report) {
     }
 }
 
-Json Rewards(const Catalogue& catalogue, const Json& report, int passed) {
-    constexpr int currency = 1;
-    constexpr int material = 3;
+Json Rewards(const Catalogue& catalogue, const GameOverReq& report, int passed) {
     const Json& rules = MemberOf(catalogue.Rules(), "run");
-    const int experience = std::clamp(IntOf(report, "exp"), 0, IntOf(rules, "maxExperience", 100000));
+    const int experience = std::clamp(report.exp, 0, IntOf(rules, "maxExperience", 100000));
     const int byRunes = std::clamp(CardsWonByRunes(report), 0, IntOf(rules, "maxCardsByRunes", 100));
     Json rewards = Json::array();
-    const auto add = [&](int type, int id, int count) {
+    const auto add = [&](GoodsType type, int count) {
+        const int id = catalogue.GoodsId(type, 0);
         if (id != 0 && count > 0) rewards.push_back({{"type", type}, {"id", id}, {"num", count}});
     };
-    add(currency, catalogue.GoodsId(currency, 0), passed * IntOf(rules, "cardsPerLevel") + byRunes);
-    add(material, catalogue.GoodsId(material, 0), experience);
+    add(GoodsType::Currency, passed * IntOf(rules, "cardsPerLevel") + byRunes);
+    add(GoodsType::UpgradeMaterial, experience);
     return rewards;
 }
 
 // A report that comes again gets its first result, and whole blocks in place of the changes that may be lost.
 void RepeatResult(Call& call, const std::string& result) {
-    call.player->SendStale(call.reply, Json::object());
-    call.reply.Add(runResult, Json::parse(result));
+    call.player->SendStale(call.reply, SaveDataVersion());
+    call.reply.Add(Codes::GameOver, Json::parse(result));
 }
 
 // ---- The modes -----------------------------------------------------------------------------------------------------
 
-// What is particular to the runs of one mode. The mode's number is that of the game.
+// What is particular to the runs of one mode.
 struct Mode {
     // Why the player may not start the run that is asked for; none when he may.
-    const char* (*refusal)(const Call& call, const Json& request);
-    int (*cost)(const Call& call, const Json& request);
+    const char* (*refusal)(const Call& call, const GameStartReq& request);
+    int (*cost)(const Call& call, const GameStartReq& request);
     // The run begins: what was chosen is kept for the next time.
-    void (*remember)(Call& call, const Json& request);
+    void (*remember)(Call& call, const GameStartReq& request);
     // Gives the player what the run has brought, and answers the result's record.
-    Json (*settle)(Call& call, const Json& start, const Json& report);
+    Json (*settle)(Call& call, const GameStartResult& start, const GameOverReq& report);
 };
 
-NodeKey NodeAskedFor(const Json& request) {
-    return {IntOf(request, "chapter"), IntOf(request, "nodeNo"), IntOf(request, "difficultyMode")};
+NodeKey NodeAskedFor(const GameStartReq& request) {
+    return {request.chapter, request.nodeNo, static_cast<int>(request.difficultyMode)};
 }
 
 const Json& LevelsOf(const Call& call, const NodeKey& key) {
     return At(MemberOf(call.catalogue.Node(key.chapter, key.node), "lvArray"), key.difficulty);
 }
 
-const char* ChapterRefusal(const Call& call, const Json& request) {
+const char* ChapterRefusal(const Call& call, const GameStartReq& request) {
     const NodeKey key = NodeAskedFor(request);
     const Json& levels = LevelsOf(call, key);
     const bool isOpen = levels.is_array() && !levels.empty() && IsNodeOpen(*call.player, key);
     return isOpen ? nullptr : "关卡尚未解锁";
 }
 
-int ChapterCost(const Call& call, const Json& request) {
-    return IntOf(call.catalogue.Row("chapterCfg", IntOf(request, "chapter")), "cost");
+int ChapterCost(const Call& call, const GameStartReq& request) {
+    return IntOf(call.catalogue.Row("chapterCfg", request.chapter), "cost");
 }
 
-void RememberNode(Call& call, const Json& request) {
+void RememberNode(Call& call, const GameStartReq& request) {
     const NodeKey key = NodeAskedFor(request);
-    Json record = NodeRecord(*call.player, key);
-    record["roleId"] = IntOf(request, "roleId");
-    record["cardSet"] = IntOf(request, "cardSet");
+    ChapterNodeDataVo record = NodeRecord(*call.player, key);
+    record.roleId = request.roleId;
+    record.cardSet = request.cardSet;
     SetNodeRecord(*call.player, key, record);
 }
 
-Json SettleChapter(Call& call, const Json& start, const Json& report) {
+Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& report) {
     Player& player = *call.player;
-    const NodeKey key = {IntOf(start, "chapter"), IntOf(start, "mapNo"), IntOf(start, "difficult")};
+    const NodeKey key = {start.chapter, start.mapNo, static_cast<int>(start.difficult)};
     const Json& levels = LevelsOf(call, key);
     const int passed = PassedLevels(levels, report);
-    Json result = {{"monsters", UnlockMonsters(player, call.catalogue, MemberOf(report, "unlockMonster"))},
+    Json result = {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},
                    {"cards", UnlockCards(player, levels, passed)},
                    {"reward", Json::array()}};
-    if (IntOf(report, "overType") == Won) ClearNode(player, call.catalogue, key);
-    if (IntOf(report, "overType") != Quit) {
+    if (report.overType == Won) ClearNode(player, call.catalogue, key);
+    if (report.overType != Quit) {
         result["reward"] = Rewards(call.catalogue, report, passed);
         Grant(call, result["reward"]);
     }
@@ -188,76 +181,67 @@ Json SettleChapter(Call& call, const Json& start, const Json& report) {
 }
 
 // Those that can be played.
-const std::map<int, Mode> modes = {
-    {1, {ChapterRefusal, ChapterCost, RememberNode, SettleChapter}},
+const std::map<GameMode, Mode> modes = {
+    {GameMode::Level, {ChapterRefusal, ChapterCost, RememberNode, SettleChapter}},
 };
 
 }  // namespace
 
-void GameStart(Call& call) {
-    constexpr int notEnoughStamina = 703;
-    const Json body = call.Object();
+void Answer(Call& call, const Requests::GameStart& request) {
     Player& player = *call.player;
-    const int role = IntOf(body, "roleId");
-    const auto refuse = [&](int status, const char* message) { call.reply.Fail(startRecord, status, message); };
-    const auto mode = modes.find(IntOf(body, "gameMode"));
-    if (mode == modes.end()) return refuse(1, "该模式暂未开放");
-    if (const char* reason = mode->second.refusal(call, body)) return refuse(1, reason);
-    if (player.Get(Block::Roles, role).is_null()) return refuse(1, "角色尚未解锁");
-    const Json& deck = player.Get(Block::CardSets, IntOf(body, "cardSet"));
-    if (deck.is_null()) return refuse(1, "卡组不存在");
-    const int cost = mode->second.cost(call, body);
-    if (StaminaNow(player, call.catalogue, call.now) < cost) return refuse(notEnoughStamina, "魂火数量不足");
+    const auto refuse = [&](int status, const char* message) { call.reply.Fail(Codes::GameStart, status, message); };
+    const auto mode = modes.find(request.gameMode);
+    if (mode == modes.end()) return refuse(Status::Refused, "该模式暂未开放");
+    if (const char* reason = mode->second.refusal(call, request)) return refuse(Status::Refused, reason);
+    if (player.Get(Block::Roles, request.roleId).is_null()) return refuse(Status::Refused, "角色尚未解锁");
+    const Json& deck = player.Get(Block::CardSets, request.cardSet);
+    if (deck.is_null()) return refuse(Status::Refused, "卡组不存在");
+    const int cost = mode->second.cost(call, request);
+    if (StaminaNow(player, call.catalogue, call.now) < cost) return refuse(Status::StaminaMissing, "魂火数量不足");
     AddStamina(player, call.catalogue, call.now, -cost);
-    mode->second.remember(call, body);
+    mode->second.remember(call, request);
 
-    Json start = {{"id", 0},
-                  {"roleInfos", Json::array({RoleInfo(player, call.catalogue, role)})},
-                  {"seed", RandomSeed()},
-                  {"chapter", IntOf(body, "chapter")},
-                  {"mapNo", IntOf(body, "nodeNo")},
-                  {"difficult", IntOf(body, "difficultyMode")},
-                  {"gameMode", mode->first},
-                  {"timeout", 0},
-                  {"cardIds", MemberOf(deck, "cardId")}};
-    call.database.Run("INSERT INTO runs (player, start) VALUES (?, ?)", player.Id(), start.dump());
-    start["id"] = call.database.LastId();
-    call.reply.Add(staminaState, StaminaRecord(player, call.catalogue, call.now));
-    call.reply.Add(startRecord, start);
+    GameStartResult start;
+    start.roleInfos = {RoleInfo(player, call.catalogue, request.roleId)};
+    start.seed = RandomSeed();
+    start.chapter = request.chapter;
+    start.mapNo = request.nodeNo;
+    start.difficult = request.difficultyMode;
+    start.gameMode = request.gameMode;
+    engine::FromJson(MemberOf(deck, "cardId"), start.cardIds);
+    call.database.Run("INSERT INTO runs (player, start) VALUES (?, ?)", player.Id(), engine::ToJson(start).dump());
+    start.gameId = static_cast<int>(call.database.LastId());
+    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(player, call.catalogue, call.now)));
+    call.reply.Add(Codes::GameStart, engine::ToJson(start));
 }
 
-void GameOver(Call& call) {
-    const Json report = call.Object();
+void Answer(Call& call, const Requests::GameOver& report) {
     Player& player = *call.player;
-    const int id = IntOf(report, "gameId");
     Statement run =
-        call.database.Prepare("SELECT start, result FROM runs WHERE id = ? AND player = ?", id, player.Id());
+        call.database.Prepare("SELECT start, result FROM runs WHERE id = ? AND player = ?", report.gameId, player.Id());
     if (!run.Step()) throw BadRequest("没有找到这局游戏");
     if (!run.IsNull(1)) return RepeatResult(call, run.Text(1));
 
-    const Json start = Json::parse(run.Text(0));
-    const Json result = modes.at(IntOf(start, "gameMode")).settle(call, start, report);
-    call.database.Run("UPDATE runs SET result = ? WHERE id = ?", result.dump(), id);
+    const auto start = engine::FromJson<GameStartResult>(Json::parse(run.Text(0)));
+    const Json result = modes.at(start.gameMode).settle(call, start, report);
+    call.database.Run("UPDATE runs SET result = ? WHERE id = ?", result.dump(), report.gameId);
     player.SendChanges(call.reply);
-    call.reply.Add(runResult, result);
+    call.reply.Add(Codes::GameOver, result);
 }
 
 // New offers in the store of a run, each time for more otherworld cards. The request tells how often it has been
 // filled.
-void RefreshStore(Call& call) {
-    constexpr int refreshResult = 10008;
-    constexpr int notEnough = 704;
-    constexpr int currency = 1;
+void Answer(Call& call, const Requests::RefreshStore& request) {
     constexpr int mostFills = 100;
-    const int fills = std::clamp(call.Integer(), 1, mostFills);
+    const int fills = std::clamp(request.refreshCount, 1, mostFills);
     const int step = IntOf(MemberOf(call.catalogue.Rules(), "settings"), "storeRefreshBaseCost");
-    const int cards = call.catalogue.GoodsId(currency, 0);
+    const int cards = call.catalogue.GoodsId(GoodsType::Currency, 0);
     Player& player = *call.player;
     if (player.Number(Block::Goods, cards) < step * fills)
-        return call.reply.Fail(refreshResult, notEnough, "异界卡不足");
+        return call.reply.Fail(Codes::StoreRefreshResult, Status::StoreRefreshRefused, "异界卡不足");
     player.AddGoods(cards, -step * fills);
     player.SendChanges(call.reply);
-    call.reply.Add(refreshResult, step * (fills + 1));
+    call.reply.Add(Codes::StoreRefreshResult, step * (fills + 1));
 }
 
 }  // namespace duskvale::server

@@ -1,24 +1,27 @@
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "server/Call.h"
-#include "server/Handlers.h"
 #include "server/Player.h"
 #include "server/Stamina.h"
 
 namespace duskvale::server {
 
-void SyncData(Call& call) {
-    call.player->SendStale(call.reply, call.query);
+namespace Codes = Constants::ReceiveEventCode;
+
+void Answer(Call& call, const Requests::SyncPlayerData& held) {
+    call.player->SendStale(call.reply, held);
     // No request of this server counts anything yet; the game wants the counters all the same.
-    call.reply.Add(20020, engine::Json::object());
-    call.reply.Add(29999, nullptr);
+    call.reply.Add(Codes::UserStatisticsData, engine::Json::object());
+    call.reply.Add(Codes::SyncDataResult, nullptr);
 }
 
-void StaminaState(Call& call) {
-    call.reply.Add(20011, StaminaRecord(*call.player, call.catalogue, call.now));
+void Answer(Call& call, const Requests::GetHunHuo&) {
+    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
 }
 
 // There is no lottery yet; an empty list leaves the game's own state alone.
-void LotteryState(Call& call) {
-    call.reply.Add(20027, engine::Json::array());
+void Answer(Call& call, const Requests::GetLotteryData&) {
+    call.reply.Add(Codes::LotteryData, engine::Json::array());
 }
 
 }  // namespace duskvale::server

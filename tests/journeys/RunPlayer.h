@@ -14,6 +14,7 @@
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/RunRecords.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/run/Board.h"
@@ -42,7 +43,7 @@ class RunPlayer {
         start.nodeNo = 1;
         start.roleId = 1;
         start.cardSet = 1;
-        duskvale::SendEventLogic::GameStart(start);
+        duskvale::SendEventLogic::Ask(duskvale::Requests::GameStart{start});
         WaitForStart();
     }
     // The same run every time. The server knows nothing of it.

@@ -7,6 +7,7 @@
 #include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "tests/journeys/Arrive.h"
 
 TEST(Start, LeadsFromNothingToTheLobby) {
@@ -76,7 +77,7 @@ TEST(Start, RenewsALoginThatHasRunOut) {
     Arrive(game);
     const auto useOldLogin = [] {
         duskvale::NetEventManager::LoginToken = "old";
-        duskvale::SendEventLogic::GetHunHuo();
+        duskvale::SendEventLogic::Ask(duskvale::Requests::GetHunHuo{});
     };
     useOldLogin();
     game.WaitUntil([] { return duskvale::NetEventManager::LoginToken.size() > 3; }, "a new login");

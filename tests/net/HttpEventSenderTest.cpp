@@ -1,6 +1,6 @@
 #include "game/net/HttpEventSender.h"
-#include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/HttpEventConfig.h"
 #include "tests/net/NetTest.h"
 
 namespace duskvale {
@@ -14,10 +14,9 @@ class SenderTest : public NetTest {
         NetEventManager::LoginToken = "token-1234";
     }
     void Connect(const std::string& address) {
-        HttpEventSender::Init(address, NetTables::Routes(), http,
-                              [this](const std::string& name, const std::string&, RequestEnd end) {
-                                  if (end == RequestEnd::Lost) lost.push_back(name);
-                              });
+        HttpEventSender::Init(address, http, [this](const HttpEventConfig& at, const std::string&, RequestEnd end) {
+            if (end == RequestEnd::Lost) lost.push_back(at.name);
+        });
     }
     std::vector<std::string> Paths() const {
         std::vector<std::string> paths;
@@ -170,16 +169,6 @@ TEST_F(SenderTest, BadInputIsNotSent) {
     EXPECT_EQ(host->tips.size(), 11u);
     SendEventLogic::BindPhoneNo("17212345678", "123456");
     EXPECT_EQ(http.sent.size(), 1u);
-}
-
-TEST_F(SenderTest, EveryRequestNameHasItsRoute) {
-    const auto routes = NetTables::Routes();
-    EXPECT_EQ(routes.size(), 54u);
-    std::vector<std::string> open;
-    for (const auto& [name, route] : routes) {
-        if (!route.needToken) open.push_back(name);
-    }
-    EXPECT_EQ(open, (std::vector<std::string>{"login", "loginAccount", "loginCode"}));
 }
 
 }  // namespace

@@ -9,9 +9,11 @@
 #include "game/data/config/GameConfig.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserInfoData.h"
+#include "game/net/HttpEventSender.h"
 #include "game/net/LocalServer.h"
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "tests/net/NetTest.h"
 
 namespace duskvale {
@@ -63,7 +65,7 @@ TEST_F(LocalServerTest, LogsInSyncsAndKeepsWhatIsChanged) {
     ASSERT_TRUE(Until(GameConfig::IsReady));
     ASSERT_TRUE(Login()) << log;
     EXPECT_EQ(UserCardsData::GetUserCardLv(7), 2);
-    SendEventLogic::UpdateNickname("3_17");
+    SendEventLogic::Ask(Requests::UpdateNickname{"3_17"});
     EXPECT_TRUE(Until([] { return UserInfoData::Instance->nickName == "3_17"; })) << log;
     GameConfig::Reset();
 }
@@ -71,7 +73,7 @@ TEST_F(LocalServerTest, LogsInSyncsAndKeepsWhatIsChanged) {
 TEST_F(LocalServerTest, AServerThatIsGoneAndBackLosesNothing) {
     ASSERT_TRUE(Login()) << log;
     server.reset();
-    SendEventLogic::GuideComplete(5);
+    SendEventLogic::Ask(Requests::GuideComplete{5});
     ASSERT_TRUE(Until([this] { return !host->tips.empty(); }));
     EXPECT_THROW(LocalServer(Files("no-such-program")), std::runtime_error);
     server = std::make_unique<LocalServer>(Files("duskvale-server"));

@@ -6,6 +6,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/PlatformCallBack.h"
 #include "game/net/platform/TrueNameLogin.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/RunRecords.h"
 #include "tests/net/NetTest.h"
 
@@ -67,7 +68,7 @@ TEST_F(LoginTest, AStartThatComesToNothingIsToldHoweverItFails) {
         {0, ""}, {500, "no"}, {200, R"([{"event":30002,"code":1,"msg":"closed"}])"}};
     int failed = 0;
     for (const auto& [status, body] : answers) {
-        SendEventLogic::GameStart({});
+        SendEventLogic::Ask(Requests::GameStart{});
         while (http.sent.back().url.find("gameStart") == std::string::npos) http.Reply({{29999, nullptr}});
         http.Answer(status, body);
         EXPECT_EQ(host->failedStarts, ++failed) << status;
@@ -76,7 +77,7 @@ TEST_F(LoginTest, AStartThatComesToNothingIsToldHoweverItFails) {
     // Without a login nothing goes out at all.
     while (http.IsWaiting()) http.Reply({{29999, nullptr}});
     NetEventManager::LoginToken.clear();
-    SendEventLogic::GameStart({});
+    SendEventLogic::Ask(Requests::GameStart{});
     EXPECT_EQ(host->failedStarts, ++failed);
 }
 

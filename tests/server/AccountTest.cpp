@@ -1,3 +1,6 @@
+#include "game/framework/base/StillToCome.h"
+#include "game/protocol/HttpEventConfig.h"
+#include "server/Routes.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -72,6 +75,13 @@ TEST_F(ServerTest, SaysWhatItCannotAnswer) {
         EXPECT_EQ(answer[0].event, 0) << path;
         EXPECT_NE(answer[0].code, 0) << path;
         EXPECT_FALSE(answer[0].msg.empty()) << path;
+    }
+}
+
+TEST_F(ServerTest, EveryRequestIsAnsweredOrKnownToBeMissing) {
+    for (const HttpEventConfig* at : HttpEventConfig::All()) {
+        const bool isAnswered = FindRoute(at->method == HttpEventConfig::Get ? "GET" : "POST", at->path);
+        EXPECT_NE(isAnswered, StillToCome::Knows("request " + at->path)) << at->path;
     }
 }
 

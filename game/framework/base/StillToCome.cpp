@@ -10,8 +10,62 @@ namespace {
 
 // Whoever builds a feature takes its line away.
 constexpr std::string_view features[] = {
-    "run BossTalk", "run ChooseBuff",    "run OpenQuiz",  "run PlayRewards",
-    "run SetPart",  "run ShowStepStars", "run ShowStore",
+    "run BossTalk",
+    "run ChooseBuff",
+    "run OpenQuiz",
+    "run PlayRewards",
+    "run SetPart",
+    "run ShowStepStars",
+    "run ShowStore",
+    // Answers of the server, by their code.
+    "answer 10006",  // leaderboards
+    "answer 10007",  // today's challenge
+    "answer 10009",  // bought in the mall
+    "answer 10011",  // cards drawn
+    "answer 20027",  // the state of the lottery
+    "answer 20028",  // all mails
+    "answer 20029",  // one mail
+    "answer 20030",  // what came with mails is taken
+    "answer 20031",  // mails are deleted
+    "answer 30005",  // what souls have produced is taken
+    "answer 30006",  // the score of the cards
+    "answer 30016",  // past matches
+    "answer 30019",  // the supply pass
+    // Requests that the local server refuses, by their path.
+    "request getZones",
+    "request sd/achieveStat",
+    "request sd/cardScore",
+    "request equipFuWen",
+    "request fuWenUpgrade",
+    "request fuWenRetrieve",
+    "request merge",
+    "request collectReward",
+    "request getSoulReward",
+    "request sycSoulReward",
+    "request sd/todayChallenge",
+    "request lottery",
+    "request sd/mallData",
+    "request refreshMall",
+    "request buyGoods",
+    "request adornment",
+    "request loginCode",
+    "request bindCode",
+    "request bindPhone",
+    "request age",
+    "request taskData",
+    "request receiveTaskReward",
+    "request receiveActiveReward",
+    "request getUserActiveStatus",
+    "request mail/list",
+    "request mail/read",
+    "request mail/reward",
+    "request mail/del",
+    "request sd/rank",
+    "request sd/rankInit",
+    "request pvpReport",
+    "request ad/click",
+    "request ad/show",
+    "request ad/reward",
 };
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/LocalAccount.h"
 #include "game/net/platform/PlatformConfig.h"
-#include "game/protocol/records/LoginRecords.h"
+#include "game/protocol/Requests.h"
 
 namespace duskvale {
 
@@ -21,7 +21,7 @@ bool TrueNameLogin::Login(bool hasAgreed, const std::string& name, const std::st
     login.deviceId = LocalAccount::Load().deviceId;
     login.versionCode = Tools::VersionToInt(Constants::GameVersion);
     // The request brings its own busy overlay, which ends by itself when no answer comes.
-    SendEventLogic::Login(login);
+    SendEventLogic::Ask(Requests::Login{login});
     return true;
 }
 

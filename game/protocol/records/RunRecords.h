@@ -54,11 +54,11 @@ struct StartRoleInfo {
         json("maxHp", maxHp);
         json("armor", armor);
         json("handCardCount", handCardCount);
-        json("lv", lv);
         json("avatar", avatar);
         json("avatarBorder", avatarBorder);
         json("roleBorder", roleBorder);
         json("nickName", nickName);
+        json("lv", lv);
         json("runes", runes);
     }
 };

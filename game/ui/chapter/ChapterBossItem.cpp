@@ -8,6 +8,7 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/ui/chapter/ChapterNodeRewardPanel.h"
 
 namespace duskvale {
@@ -101,7 +102,7 @@ CountDown ChapterBossItem::DoUnlockAnimation() {
 
 void ChapterBossItem::ClickReward() {
     const int difficulty = static_cast<int>(_levelDifficulty);
-    if (canReward) return SendEventLogic::ChapterNodeReward(nodeVo->chapterId, nodeVo->no, difficulty);
+    if (canReward) return SendEventLogic::Ask(Requests::ChapterNodeReward{nodeVo->chapterId, nodeVo->no, difficulty});
     UIM::Open<ChapterNodeRewardPanel>([chapter = nodeVo->chapterId, node = nodeVo->no, difficulty](
                                           ChapterNodeRewardPanel& panel) { panel.SetData(chapter, node, difficulty); });
 }

@@ -9,6 +9,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/ui/decks/EditCardGroup.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/role/RoleSelectWindow.h"
@@ -24,7 +25,7 @@ void CardGroupBtn::Describe(engine::Fields& fields) {
 
 void CardGroupBtn::OnLoaded() {
     Extends::AddClick(object(), [this] { OnClick(); });
-    useBtn->SetClick([this] { SendEventLogic::SwitchCardSet(data->id); });
+    useBtn->SetClick([this] { SendEventLogic::Ask(Requests::SwitchCardSet{data->id}); });
 }
 
 void CardGroupBtn::SetGroupData(std::shared_ptr<CardSetNode> deck) {

@@ -23,6 +23,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/ui/ItemTips.h"
@@ -290,7 +291,7 @@ void EditCardGroup::CloseAndSend() {
     setNode.cardId.resize(inGroupCards.size());
     std::transform(inGroupCards.begin(), inGroupCards.end(), setNode.cardId.begin(),
                    [](const DeckCard& card) { return card->cardData->Id(); });
-    if (!setNode.HasSameContent(stored)) SendEventLogic::EditCardSet(setNode);
+    if (!setNode.HasSameContent(stored)) SendEventLogic::Ask(Requests::EditCardSet{setNode});
     UIM::Close(*this);
 }
 

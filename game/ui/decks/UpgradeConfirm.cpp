@@ -23,7 +23,7 @@
 #include "game/net/NetEventManager.h"
 #include "game/net/ReceiveEventLogic.h"
 #include "game/net/SendEventLogic.h"
-#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/tags/TagFactory.h"
 #include "game/ui/RewardItem.h"
@@ -51,11 +51,9 @@ bool IsDeckFull() {
 
 }  // namespace
 
-void UpgradeConfirm::Init() {
-    NetEventManager::RegisterEvent(Constants::ReceiveEventCode::UpgradeCardResult, [](const NetEventData& event) {
-        if (event.code != 0) ReceiveEventLogic::DoErrorCodeHandle(event);
-        if (auto* window = UIM::Get<UpgradeConfirm>()) window->UpgradeResult(event.code == 0 && event.data == "true");
-    });
+void UpgradeConfirm::CardUpgradeResult(const NetEventData& event) {
+    if (event.code != 0) ReceiveEventLogic::DoErrorCodeHandle(event);
+    if (auto* window = UIM::Get<UpgradeConfirm>()) window->UpgradeResult(event.code == 0 && event.data == "true");
 }
 
 // --- Opening and closing
@@ -200,7 +198,7 @@ void UpgradeConfirm::ClickUpgrade() {
     if (_isAnimation) return;
     _isAnimation = true;
     btn->object().SetActive(false);
-    SendEventLogic::CardUpgrade(card->cardData->Id(), playerLv);
+    SendEventLogic::Ask(Requests::CardUpgrade{card->cardData->Id(), playerLv});
 }
 
 void UpgradeConfirm::UpgradeResult(bool success) {

@@ -9,6 +9,7 @@
 namespace duskvale {
 
 class UIButton;
+struct NetEventData;
 
 // A card from near: what it does at every level, what the next one costs, and its place in the deck.
 class UpgradeConfirm : public Window {
@@ -16,8 +17,8 @@ class UpgradeConfirm : public Window {
     static inline const UICfg info{
         .name = "UpgradeConfirm", .path = "upgradeConfirm", .layer = 3, .openMovie = WindowOpenMovie::Scale};
 
-    // Hears the server's answers. Once a game.
-    static void Init();
+    // The server's answer.
+    static void CardUpgradeResult(const NetEventData& event);
 
     void SetData(UpgradeItem& opener);
     void UpgradeResult(bool success);

@@ -18,6 +18,7 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/WindowsToCome.h"
@@ -84,7 +85,7 @@ void LobbyWindow::OnOpen() {
     }
     PlayMusic(SoundConfig::Bg::bg_title);
     Refresh();
-    if (UIM::IsBuilt<MailPanel>) SendEventLogic::GetMailList();
+    if (UIM::IsBuilt<MailPanel>) SendEventLogic::Ask(Requests::GetMailList{});
     EM::Send(Constants::GameEvent::OpenLobby);
 }
 

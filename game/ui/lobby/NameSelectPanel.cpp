@@ -14,6 +14,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/Platform.h"
+#include "game/protocol/Requests.h"
 #include "game/ui/lobby/MainUI.h"
 
 namespace duskvale {
@@ -131,7 +132,7 @@ void NameSelectPanel::Close(bool needSave) {
     if (needSave && (chosen[0] <= 0 || chosen[1] <= 0)) return GameTips::Open("请确定名称组合");
     if (!needSave || chosen == _old) return UIM::Close(*this);
     // The window stays until the server has taken the name.
-    SendEventLogic::UpdateNickname(std::to_string(chosen[0]) + "_" + std::to_string(chosen[1]));
+    SendEventLogic::Ask(Requests::UpdateNickname{std::to_string(chosen[0]) + "_" + std::to_string(chosen[1])});
     if (isFirst && Platform::Now) Platform::Now->LoginRole(prefix->Name() + suffix->Name(), 1);
 }
 

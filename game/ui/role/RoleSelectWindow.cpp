@@ -17,6 +17,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/LobbyWindow.h"
@@ -54,7 +55,7 @@ void RoleSelectWindow::OnCreated() {
     atRest(*nextBtn, [this] { _animationPlaying = roleViewContent->Next(); });
     atRest(*backBtn, [this] { ClickBack(); });
     atRest(*startBtn, [this] { ClickStart(); });
-    atRest(*unlockBtn, [this] { SendEventLogic::UnlockRole(roleViewContent->NowRole().id); });
+    atRest(*unlockBtn, [this] { SendEventLogic::Ask(Requests::UnlockRole{roleViewContent->NowRole().id}); });
     atRest(*cardGroup, [this] { ClickGroup(); });
     roleViewContent->onRest = [this](bool isAtRest) { SetBtnEnable(isAtRest); };
     EM::Add(Constants::GameEvent::CardGroupSelectChange, {this, [this] { SetGroupName(); }});
@@ -154,7 +155,7 @@ void RoleSelectWindow::ClickStart() {
     SetBtnEnable(false);
     run.roleId = roleViewContent->NowRole().id;
     run.cardSet = mode.needsDeck ? deck->id : 0;
-    SendEventLogic::GameStart(run);
+    SendEventLogic::Ask(Requests::GameStart{run});
     mode.remember(run);
 }
 

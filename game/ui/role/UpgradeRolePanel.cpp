@@ -17,6 +17,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/ui/RewardItem.h"
@@ -124,7 +125,7 @@ void UpgradeRolePanel::ShowCost(const UpgradeCostManager::Cost* cost, int gather
 // --- The step
 
 void UpgradeRolePanel::Upgrade() {
-    if (!_isAnimation) SendEventLogic::RoleUpgrade(_roleVo->id);
+    if (!_isAnimation) SendEventLogic::Ask(Requests::RoleUpgrade{_roleVo->id});
 }
 
 void UpgradeRolePanel::Celebrate() {

@@ -33,19 +33,17 @@ std::shared_ptr<char> patience;
 
 }  // namespace
 
-void RunFlow::Init() {
-    namespace Codes = Constants::ReceiveEventCode;
-    NetEventManager::RegisterEvent(Codes::StoreRefreshResult, [](const NetEventData& event) {
-        constexpr int refused = 704;
-        if (event.code != 0 && event.code != refused) return ReceiveEventLogic::DoErrorCodeHandle(event);
-        const int nextCost = event.code == 0 ? engine::FromJson<int>(engine::Json::parse(event.data)) : -1;
-        if (event.code != 0) GameTips::Open(event.msg);
-        if (auto* window = UIM::Get<GameWindow>()) window->store().RefreshResult(event.code == 0, nextCost);
-    });
-    NetEventManager::RegisterEvent(Codes::AdCheckResult, [](const NetEventData& event) {
-        constexpr const char* revive = "4";
-        if (event.code == 0 && event.data == revive) Revive();
-    });
+void RunFlow::StoreRefreshResult(const NetEventData& event) {
+    const bool isRefused = event.code == Constants::ReplyStatus::StoreRefreshRefused;
+    if (event.code != 0 && !isRefused) return ReceiveEventLogic::DoErrorCodeHandle(event);
+    const int nextCost = event.code == 0 ? engine::FromJson<int>(engine::Json::parse(event.data)) : -1;
+    if (isRefused) GameTips::Open(event.msg);
+    if (auto* window = UIM::Get<GameWindow>()) window->store().RefreshResult(event.code == 0, nextCost);
+}
+
+void RunFlow::AdCheckResult(const NetEventData& event) {
+    constexpr const char* revive = "4";
+    if (event.code == 0 && event.data == revive) Revive();
 }
 
 void RunFlow::Reset() {

@@ -8,6 +8,7 @@ namespace duskvale {
 
 struct GameOverResult;
 struct GameStartResult;
+struct NetEventData;
 
 // How the game goes into a run and out of it: from the server's start record to the window of the run, and from its end
 // over the result to the screen from which it was started.
@@ -16,9 +17,11 @@ class RunFlow {
     // How a run ended, as the server counts it.
     enum class Over { Won = 1, Died = 2, NoWayOut = 3, Quit = 5 };
 
-    // Once a game.
-    static void Init();
     static void Reset();
+
+    // Answers of the server.
+    static void StoreRefreshResult(const NetEventData& event);
+    static void AdCheckResult(const NetEventData& event);
 
     static void Start(const GameStartResult& start);
 

@@ -13,6 +13,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
@@ -89,7 +90,7 @@ void ShopItem::Buy() {
     me->AddCoins(-price);
     PlaySound(SoundConfig::Effect::coin1);
     if (isPart) {
-        SendEventLogic::JiYiPartCollect(goodsItem->goods().goodsId);
+        SendEventLogic::Ask(Requests::JiYiPartCollect{goodsItem->goods().goodsId});
     } else {
         const auto card = std::static_pointer_cast<NormalCard>(cardView->card());
         card->usePosition = cardView->object().worldPosition();
@@ -176,7 +177,7 @@ void StorePanel::ResetRefreshCost() {
 
 void StorePanel::OnClickRefresh() {
     if (OtherworldCards() < _refreshCost) return GameTips::Open("异界卡不足");
-    SendEventLogic::RefreshStore(_refreshCount);
+    SendEventLogic::Ask(Requests::RefreshStore{_refreshCount});
 }
 
 void StorePanel::RefreshResult(bool suc, int nextCost) {

@@ -16,6 +16,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/NetHost.h"
 #include "game/net/NetTables.h"
+#include "game/protocol/Codes.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/lobby/MainUI.h"
@@ -60,10 +61,11 @@ void GameMain::OnSyncComplete() {
 
 void GameMain::GameInit() {
     NetHost::Install(std::make_unique<ScreenHost>());
-    NetTables::NetInit(Main::main->http);
+    namespace Codes = Constants::ReceiveEventCode;
+    NetTables::NetInit(Main::main->http, {{Codes::UpgradeCardResult, UpgradeConfirm::CardUpgradeResult},
+                                          {Codes::StoreRefreshResult, RunFlow::StoreRefreshResult},
+                                          {Codes::AdCheckResult, RunFlow::AdCheckResult}});
     GameLogic::Init();
-    RunFlow::Init();
-    UpgradeConfirm::Init();
     PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     StartTimes::Passed("services");
     Main::main->EnterGame();
