@@ -20,6 +20,7 @@
 #include "game/ui/role/RoleViewContent.h"
 #include "game/ui/role/UpgradeRolePanel.h"
 #include "game/ui/run/DelCardPanel.h"
+#include "game/ui/run/Darkness.h"
 #include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/GameControlAble.h"
@@ -43,6 +44,7 @@ void AddUiComponents() {
     Components::Add<ChapterBossItem>("ChapterBossItem");
     Components::Add<ChapterDifficultyBtn>("ChapterDifficultyBtn");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
+    Components::Add<Darkness>("Darkness");
     Components::Add<FirstSteps>("FirstSteps");
     Components::Add<FootPanel>("FootPanel");
     Components::Add<FuWenBtn>("FuWenBtn");

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "game/data/config/CardTables.h"
+#include "game/rules/run/Board.h"
 #include "game/rules/run/RunScreen.h"
 #include "tests/journeys/Memory.h"
 #include "tests/journeys/RunPlayer.h"
@@ -37,4 +40,33 @@ TEST(RunScreen, IsLight) {
     const auto before = Memory::Taken();
     for (int i = 0; i < 60; ++i) engine.Frame(1 / 60.0);
     EXPECT_EQ(Memory::Taken() - before, 0) << "allocations in 60 steady frames";
+}
+
+TEST(RunScreen, DarkCreaturesLeaveOnlyACircleOfLight) {
+    using namespace duskvale;
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5, 2);
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_FALSE(RunScreen::Now().Sight());
+    int dark = 0;
+    for (const auto& [id, monster] : CardTables::AllMonsters())
+        if (monster.groupId == 6 && dark == 0) dark = id;
+    const CardPtr creature = CardFactory::CreateMonster(dark);
+    BaseMapData& run = RunPlayer::Run();
+    run.ReplaceCard(run.GetMonsters().front(), creature);
+    Board().Refresh(0, true);
+    game.Wait(1.5);
+    EXPECT_EQ(RunScreen::Now().Sight(), 0) << "without a torch";
+    const engine::Object* light = game.engine().scene().root().FindDeep("darknessBox");
+    ASSERT_TRUE(light && light->activeInScene());
+    const engine::Vec2 role = BoardPicture::Of(Board().GetRoleCardView(RoleCard::Me))->WorldPos();
+    EXPECT_NEAR(light->worldPosition().x, role.x, 1);
+    EXPECT_NEAR(light->worldPosition().y, role.y, 1);
+
+    run.RemoveCard(creature);
+    Board().Refresh(0, true);
+    game.Wait(1.5);
+    EXPECT_FALSE(RunScreen::Now().Sight());
 }

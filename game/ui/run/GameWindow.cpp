@@ -11,7 +11,6 @@
 #include "game/board/effects/Ending.h"
 #include "game/data/Constants.h"
 #include "game/data/config/ChapterCfg.h"
-#include "game/data/ids/CardIds.h"
 #include "game/data/stores/UserLocalData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Shortcuts.h"
@@ -21,8 +20,6 @@
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
-#include "game/rules/items/BaseWeapon.h"
-#include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
@@ -33,7 +30,6 @@
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/MindTags.h"
-#include "game/rules/tags/TagIds.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/Modes.h"
@@ -51,10 +47,6 @@ BaseMapData& Run() {
     return *BaseMapData::Instance;
 }
 
-// How far the light reaches on the screen, by the cells that the role sees. The last one sees everything.
-constexpr std::array<Vec2, 5> darknessScale = {{{0.75f, 1}, {1.3f, 1.625f}, {2.3f, 2.875f}, {3.5f, 4.375f}, {20, 20}}};
-constexpr int seesEverything = 4;
-
 std::string ChapterTitle(const ChapterInfoCfg& chapter, const BaseMapData& run) {
     const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);
     return node ? chapter.name + " · " + node->nodeName : chapter.name;
@@ -64,7 +56,7 @@ std::string ChapterTitle(const ChapterInfoCfg& chapter, const BaseMapData& run) 
 
 void GameWindow::Describe(engine::Fields& fields) {
     fields("header", header)("lvBox", lvBox)("stepBox", stepBox)("taskBox", taskBox)("deadWarning", deadWarning);
-    fields("darknessBox", darknessBox)("darknessCircle", darknessCircle)("chapterText", chapterText)("lvText", lvText);
+    fields("darknessBox", darkness)("chapterText", chapterText)("lvText", lvText);
     fields("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
     fields("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
     fields("handCardPanel", handCardPanel)("storePanel", storePanel)("firstSteps", firstSteps);
@@ -208,8 +200,7 @@ void GameWindow::OnClosed() {
     TurnFlow::Close();
     SceneMap::Stop();
     handCardPanel->OnOpen();
-    hasDarknessBuff = false;
-    darknessBox->SetActive(false);
+    darkness->End();
     RunScreen::Use(nullptr);
     EM::Send(Constants::GameEvent::ExitGame);
 }
@@ -228,7 +219,6 @@ void GameWindow::ClickBack() {
 
 void GameWindow::OnFrame(float) {
     if (!isOpen || !BaseMapData::Instance) return;
-    FollowRole();
     const bool isNewLevel = _nowLevel != Run().mapLevel;
     if (isNewLevel || _nowStep != Run().stepCount) UpdateLevelText(isNewLevel);
     if (!_canTouch || !isHolding) return;
@@ -342,35 +332,12 @@ void GameWindow::StopDeadWarningAnimation() {
     if (SoundManager::Instance) SoundManager::Instance->ResetBgVolume();
 }
 
-int GameWindow::CheckDarknessLayer() const {
-    const RoleCard& me = *RoleCard::Me;
-    const bool hasTorch = me.NowWeapon && me.NowWeapon->Id() == CardIds::HuoBa;
-    const TagPtr light = me.GetTag(TagIds::FaGuang);
-    return std::min((hasTorch ? 1 : 0) + (light ? light->GetVal() : 0), seesEverything);
-}
-
 void GameWindow::SetDarkness() {
-    if (!isOpen || !RoleCard::Me) return;
-    constexpr int darkCreatures = 6;
-    hasDarknessBuff =
-        !Run().GetMonsters([](const BaseMonster& monster) { return monster.SubType() == darkCreatures; }).empty();
-    darknessBox->SetActive(hasDarknessBuff);
-    if (!hasDarknessBuff) return;
-    FollowRole();
-    const int layer = CheckDarknessLayer();
-    Run().darknessLayer = layer;
-    if (std::exchange(currentDarknessLayer, layer) == layer) return;
-    Tweens().Scale(*darknessCircle, darknessScale[static_cast<std::size_t>(layer)], 1).SetEase(Ease::OutCubic);
-}
-
-void GameWindow::FollowRole() {
-    if (!hasDarknessBuff) return;
-    const SceneBaseCard* role = BoardPicture::Of(Board().GetRoleCardView(RoleCard::Me));
-    if (role) darknessBox->SetWorldPosition(role->WorldPos());
+    if (isOpen) darkness->Refresh();
 }
 
 std::optional<int> GameWindow::Sight() const {
-    return hasDarknessBuff ? std::optional(currentDarknessLayer) : std::nullopt;
+    return darkness->Sight();
 }
 
 }  // namespace duskvale

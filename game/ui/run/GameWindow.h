@@ -2,6 +2,7 @@
 #include "engine/draw/Text.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/run/RunScreen.h"
+#include "game/ui/run/Darkness.h"
 #include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/HandCardPanel.h"
@@ -68,12 +69,10 @@ class GameWindow : public Window, public RunScreen {
     void PlayOpening(engine::Image& avatar);
     void OpenEnd();
     void ClickBack();
-    int CheckDarknessLayer() const;
-    void FollowRole();
 
     static inline engine::Ref<engine::Image> _animationAvatar;
 
-    engine::Ref<engine::Object> header, lvBox, stepBox, taskBox, deadWarning, darknessBox, darknessCircle;
+    engine::Ref<engine::Object> header, lvBox, stepBox, taskBox, deadWarning;
     engine::Ref<engine::Text> chapterText, lvText, stepText, taskNameText, taskDetailText;
     engine::Ref<UIButton> backBtn, taskButton;
     engine::Ref<FootPanel> footPanel;
@@ -81,13 +80,12 @@ class GameWindow : public Window, public RunScreen {
     engine::Ref<HandCardPanel> handCardPanel;
     engine::Ref<StorePanel> storePanel;
     engine::Ref<FirstSteps> firstSteps;
+    engine::Ref<Darkness> darkness;
 
     bool _canTouch = false;
     // A card of the hand is held.
     bool isHolding = false;
     int _nowLevel = 0, _nowStep = 0;
-    bool hasDarknessBuff = false;
-    int currentDarknessLayer = -1;
 };
 
 }  // namespace duskvale
