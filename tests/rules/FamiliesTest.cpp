@@ -1,4 +1,5 @@
 #include "game/data/ids/CardIds.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
@@ -52,6 +53,20 @@ TEST_F(FamiliesTest, TheBlueFlameFreezesAndGivesItsStrength) {
     Hit(Monster({3, 3}, "LanYanJingLing", {{"val", {1}}, {"addVal", {2}}}, {.group = blueFlame}), 1);
     EXPECT_EQ(kin->GetFinalVal(), 3 + 2 * 2) << "ice does them good twice";
     EXPECT_EQ(far->GetFinalVal(), 5);
+}
+
+TEST_F(FamiliesTest, OnesStrengthDoesNotSaveAnotherFromTheSameBlow) {
+    const auto spirit = [this](Cell cell) {
+        return Monster(cell, "LanYanJingLing", {{"val", {1}}, {"addVal", {2}}}, {.group = blueFlame});
+    };
+    const MonsterPtr first = spirit({3, 3}), second = spirit({3, 1});
+    const MonsterPtr kin = Monster({0, 0}, "NormalMonster", {{"val", {3}}}, {.group = blueFlame});
+    Volley::AtOnce([&] {
+        for (const MonsterPtr& struck : {first, second}) Hit(struck, 1);
+    });
+    EXPECT_TRUE(first->isDead);
+    EXPECT_TRUE(second->isDead);
+    EXPECT_EQ(kin->GetFinalVal(), 3 + 2 * 2 * 2) << "who was not struck gets the strength of both";
 }
 
 // The role follows the safe way over the lava, and the board comes back.

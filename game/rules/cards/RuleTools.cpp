@@ -75,18 +75,51 @@ std::vector<CardPtr> CardsOf(const std::vector<ViewPtr>& views) {
     return cards;
 }
 
+namespace {
+
+// Finishes when the cards that are being struck together have all been struck. Finished while nobody is.
+CountDown allStruck;
+
+// The cards that are struck by the step belong to those. Answers what the step does.
+template <class Step>
+auto Among(const CountDown& struck, Step& step) {
+    struct Outer {
+        ~Outer() { allStruck = before; }
+        CountDown before;
+    } outer{std::exchange(allStruck, struck)};
+    return step();
+}
+
+}  // namespace
+
+void Volley::AtOnce(const std::function<void()>& blows) {
+    // Part of a greater blow.
+    if (!allStruck.IsFinished()) return blows();
+    const CountDown struck = CountDown::Start(1);
+    try {
+        Among(struck, blows);
+    } catch (...) {
+        struck.Next();
+        throw;
+    }
+    struck.Next();
+}
+
 CountDown Volley::End() {
-    CountDown before;
+    CountDown before = allStruck;
+    const CountDown last = CountDown::Start(static_cast<int>(shots.size()));
     std::vector<CountDown> tokens;
     for (Shot& shot : std::exchange(shots, {})) {
         const CountDown struck = CountDown::Start(1);
         const auto after = std::make_shared<CountDown>();
-        tokens.push_back(CountDown::Start({before, shot.picture})
-                             .End([effect = std::move(shot.effect), after] { *after = effect(); })
-                             .End([struck, after] {
-                                 struck.Next();
-                                 return *after;
-                             }));
+        tokens.push_back(
+            CountDown::Start({before, shot.picture})
+                .End([effect = std::move(shot.effect), after, last]() mutable { *after = Among(last, effect); })
+                .End([struck, last, after] {
+                    struck.Next();
+                    last.Next();
+                    return *after;
+                }));
         before = struck;
     }
     const CountDown all = CountDown::Start(tokens);

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -52,6 +53,10 @@ class Volley {
     std::size_t Count() const { return shots.size(); }
     // Finishes with all that the effects have set going.
     CountDown End();
+
+    // Strikes several cards at one moment, without pictures of their own. What these send out, as some do in death,
+    // waits until all have been struck.
+    static void AtOnce(const std::function<void()>& blows);
 
   private:
     struct Shot {

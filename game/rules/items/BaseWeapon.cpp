@@ -83,10 +83,12 @@ CountDown BaseWeapon::SpecialMonsterExtraHurts(const std::vector<CardPtr>& struc
     if (!light) return {};
     const ValChangeInfo change(Self(), -light->GetVal(), role, ChangeType::Soul, NatureType::None, ChangeWay::Space);
     std::vector<CountDown> tokens;
-    for (const CardPtr& card : struck) {
-        if (!card || card->SubType() != MonsterManager::DarkGroup) continue;
-        tokens.push_back(ChangeValue(card, change).cd);
-    }
+    Volley::AtOnce([&] {
+        for (const CardPtr& card : struck) {
+            if (!card || card->SubType() != MonsterManager::DarkGroup) continue;
+            tokens.push_back(ChangeValue(card, change).cd);
+        }
+    });
     return CountDown::Start(tokens);
 }
 

@@ -119,18 +119,20 @@ class BuWenDingDeShan : public FloorCard {
         ValChangeInfo heal = hurt;
         heal.val = 1;
         BaseMapData& run = *BaseMapData::Instance;
-        for (const MonsterPtr& monster : run.GetMonsters()) {
-            ChangeValue(monster, monster->SubType() == favoured ? heal : hurt);
-        }
-        const CardType perishable = isWarm ? CardType::Food : CardType::Equip;
-        for (const NormalCardPtr& card :
-             run.GetNormalCards([perishable](const NormalCard& card) { return card.DataType() == perishable; })) {
-            ChangeValue(card, hurt);
-        }
-        if (const RolePtr role = RoleCard::Me) {
-            const int change = IsProtected(*role, isWarm) ? 2 : -2;
-            ChangeValue(role, {Self(), change, nullptr, ChangeType::Physical, nature, ChangeWay::Space});
-        }
+        Volley::AtOnce([&] {
+            for (const MonsterPtr& monster : run.GetMonsters()) {
+                ChangeValue(monster, monster->SubType() == favoured ? heal : hurt);
+            }
+            const CardType perishable = isWarm ? CardType::Food : CardType::Equip;
+            for (const NormalCardPtr& card :
+                 run.GetNormalCards([perishable](const NormalCard& card) { return card.DataType() == perishable; })) {
+                ChangeValue(card, hurt);
+            }
+            if (const RolePtr role = RoleCard::Me) {
+                const int change = IsProtected(*role, isWarm) ? 2 : -2;
+                ChangeValue(role, {Self(), change, nullptr, ChangeType::Physical, nature, ChangeWay::Space});
+            }
+        });
         return Show().Wait(0.5f);
     }
     // Frost protects from heat, and fire from cold.

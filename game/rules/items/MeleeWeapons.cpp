@@ -93,11 +93,13 @@ class HammerCard : public BaseWeapon {
         return Show().PlayHammer(Board().GetCardView(Owner())).End([struck = CardsOf(views), hit = Hit(hurtVal)] {
             Show().PlaySound("magic5");
             std::vector<CountDown> tokens;
-            for (const CardPtr& card : struck) {
-                const ValChangeResult result = ChangeValue(card, hit);
-                if (result.changeVal != 0) Show().Shake(Board().GetCardView(card));
-                tokens.push_back(result.cd);
-            }
+            Volley::AtOnce([&] {
+                for (const CardPtr& card : struck) {
+                    const ValChangeResult result = ChangeValue(card, hit);
+                    if (result.changeVal != 0) Show().Shake(Board().GetCardView(card));
+                    tokens.push_back(result.cd);
+                }
+            });
             return CountDown::Start(tokens);
         });
     }

@@ -46,10 +46,12 @@ class ChangeMonsterValWhenDie : public BaseMonster {
         const int kind = IntAttr("mId");
         const auto friends = Run().GetMonsters([kind](const BaseMonster& monster) { return monster.Id() == kind; });
         if (!friends.empty()) Show().PlaySound("flash6");
-        for (const MonsterPtr& monster : friends) {
-            Show().PlayBurst(Burst::Upgrade, Board().GetCardView(monster), {1, 0, 0, 1});
-            ChangeValue(monster, CausedBySoul(IntAttr("changeVal")));
-        }
+        Volley::AtOnce([&] {
+            for (const MonsterPtr& monster : friends) {
+                Show().PlayBurst(Burst::Upgrade, Board().GetCardView(monster), {1, 0, 0, 1});
+                ChangeValue(monster, CausedBySoul(IntAttr("changeVal")));
+            }
+        });
         return {};
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {

@@ -104,10 +104,12 @@ class ZangZangQiuHuo : public DirtyBall {
     void Effect(Cell centre, int hurt) override {
         Show().PlaySound("explosive4");
         Show().PlayParticle("particleFireBallExplosion", Board().GetCellView(centre));
-        for (const CardPtr& card : Around(centre)) {
-            Show().PlayParticle("particleFireBallExplosionSmall", Board().GetCardView(card));
-            ChangeValue(card, Caused(-hurt));
-        }
+        Volley::AtOnce([&] {
+            for (const CardPtr& card : Around(centre)) {
+                Show().PlayParticle("particleFireBallExplosionSmall", Board().GetCardView(card));
+                ChangeValue(card, Caused(-hurt));
+            }
+        });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         return {GetGroupName(), "会成长，引发大爆炸，波及周围，造成", {amount, RemarkTextColor::Nerf}, "点伤害"};

@@ -160,21 +160,23 @@ class HuoJingLing : public BaseMonster {
         Show().PlaySound("explosive2");
         Show().PlayEffect(CardEffectName::Bomb, View(), 1.5f);
         Show().PlayParticle("particleFireBallExplosion", View());
-        for (const MonsterPtr& monster : monsters) {
-            const ViewPtr view = Board().GetCardView(monster);
-            if (monster->SubType() == MonsterManager::HuoYanGroup) {
-                Show().PlayStamp(Stamp::Immune, view);
-                continue;
+        Volley::AtOnce([&] {
+            for (const MonsterPtr& monster : monsters) {
+                const ViewPtr view = Board().GetCardView(monster);
+                if (monster->SubType() == MonsterManager::HuoYanGroup) {
+                    Show().PlayStamp(Stamp::Immune, view);
+                    continue;
+                }
+                Show().PlayParticle("particleFireBallExplosion", view);
+                ChangeValue(monster, Caused(-hurt, ChangeType::Physical, NatureType::Fire));
             }
-            Show().PlayParticle("particleFireBallExplosion", view);
-            ChangeValue(monster, Caused(-hurt, ChangeType::Physical, NatureType::Fire));
-        }
-        for (const RolePtr& role :
-             Run().GetRoles([this](const RoleCard& role) { return !role.isDead && Distance(*this, role) < 2; })) {
-            Show().PlayParticle("particleFireBallExplosion", Board().GetCardView(role));
-            ChangeValue(role, Caused(-hurt));
-            role->AddTag(TagIds::RanShao, 5);
-        }
+            for (const RolePtr& role :
+                 Run().GetRoles([this](const RoleCard& role) { return !role.isDead && Distance(*this, role) < 2; })) {
+                Show().PlayParticle("particleFireBallExplosion", Board().GetCardView(role));
+                ChangeValue(role, Caused(-hurt));
+                role->AddTag(TagIds::RanShao, 5);
+            }
+        });
     }
 };
 

@@ -122,10 +122,12 @@ class FeiQiDanLu : public BaseMonster {
     CountDown Melt() {
         const std::vector<CardPtr> fuel = Fuel();
         int score = 0;
-        for (const CardPtr& card : fuel) {
-            score += Score(*card);
-            card->ValChange(CausedBySoul(-card->GetFinalVal()));
-        }
+        Volley::AtOnce([&] {
+            for (const CardPtr& card : fuel) {
+                score += Score(*card);
+                card->ValChange(CausedBySoul(-card->GetFinalVal()));
+            }
+        });
         const RolePtr role = fuel.empty() ? nullptr : Run().GetAliveRandomRole();
         if (!role) return {};
         const int kind = score < 4 ? 0 : score < 7 ? 1 : score < 9 ? 2 : 3;

@@ -140,13 +140,15 @@ class ShouRenTouLing : public MarkingMonster {
         ShowStrike();
         return Show().Wait(0.3f).End([this, self = Self()] {
             const std::vector<int> vals = AttackVals();
-            for (Cell cell : std::vector(posList)) {
-                const int hurt = RandomTools::RandomOne(vals, &Dice());
-                const CardPtr card = Run().GetBaseData(cell);
-                if (!card) continue;
-                ChangeValue(card, Caused(-hurt, ChangeType::Physical, NatureType::None, ChangeWay::Space));
-                if (card->IsRole()) ++_hitTotal;
-            }
+            Volley::AtOnce([&] {
+                for (Cell cell : std::vector(posList)) {
+                    const int hurt = RandomTools::RandomOne(vals, &Dice());
+                    const CardPtr card = Run().GetBaseData(cell);
+                    if (!card) continue;
+                    ChangeValue(card, Caused(-hurt, ChangeType::Physical, NatureType::None, ChangeWay::Space));
+                    if (card->IsRole()) ++_hitTotal;
+                }
+            });
             ++_attackTotal;
             return Show().Wait(1.5f);
         });
@@ -191,11 +193,14 @@ class JuXingFeiChong : public MarkingMonster {
     CountDown Strike() {
         Show().PlaySound("roarAttack", 0.3f);
         ShowStrike();
-        for (Cell cell : std::vector(posList)) {
-            const CardPtr card = Run().GetBaseData(cell);
-            if (!card) continue;
-            ChangeValue(card, Caused(-IntAttr("attackVal"), ChangeType::Physical, NatureType::None, ChangeWay::Space));
-        }
+        Volley::AtOnce([&] {
+            for (Cell cell : std::vector(posList)) {
+                const CardPtr card = Run().GetBaseData(cell);
+                if (!card) continue;
+                ChangeValue(card,
+                            Caused(-IntAttr("attackVal"), ChangeType::Physical, NatureType::None, ChangeWay::Space));
+            }
+        });
         return Show().Wait(1);
     }
 };

@@ -111,12 +111,14 @@ class LingHunJiXie : public BaseMonster {
         Show().PlaySound("thunder2");
         Show().PlaySound("thunder", 0.5f);
         Show().PlaySound("light_x3");
-        for (const CardPtr& target : targets) {
-            if (target->isDead) continue;
-            Show().PlayParticle("particleElectricHit", Board().GetCardView(target));
-            ChangeValue(target, Caused(-IntAttr("hurtHp")));
-            if (target->IsRole()) ++_hitPlayerTimes;
-        }
+        Volley::AtOnce([&] {
+            for (const CardPtr& target : targets) {
+                if (target->isDead) continue;
+                Show().PlayParticle("particleElectricHit", Board().GetCardView(target));
+                ChangeValue(target, Caused(-IntAttr("hurtHp")));
+                if (target->IsRole()) ++_hitPlayerTimes;
+            }
+        });
         return Show().Wait(1).End([this, self = Self()] {
             attackType = None;
             Show().RefreshDecorations(self);

@@ -169,11 +169,13 @@ class XuKongXingZhe : public VoidGiant {
             const ValChangeInfo hit =
                 Caused(-IntAttr("attackBHurt"), ChangeType::Magic, NatureType::Dark, ChangeWay::Space);
             Show().PlaySound("flash9");
-            for (const CardPtr& target : targets) {
-                Show().PlayParticle("particleDarkExplosionNormal", Board().GetCardView(target));
-                ChangeValue(target, hit);
-                Curse(target);
-            }
+            Volley::AtOnce([&] {
+                for (const CardPtr& target : targets) {
+                    Show().PlayParticle("particleDarkExplosionNormal", Board().GetCardView(target));
+                    ChangeValue(target, hit);
+                    Curse(target);
+                }
+            });
             Talk("monster.xukongxingzhe.talk3");
         });
     }
