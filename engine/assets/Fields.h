@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "engine/base/Geometry.h"
-#include "engine/base/Handle.h"
 #include "engine/base/JsonFwd.h"
+#include "engine/base/Ref.h"
 #include "engine/draw/Material.h"
 #include "engine/scene/Object.h"
 

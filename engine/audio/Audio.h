@@ -2,7 +2,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/Geometry.h"
-#include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 

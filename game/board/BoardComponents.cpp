@@ -1,7 +1,7 @@
 #include "game/board/BoardComponents.h"
 
 #include "engine/assets/Components.h"
-#include "game/board/MapMask.h"
+#include "game/board/Handle.h"
 #include "game/board/describe/SkillRemark.h"
 #include "game/board/effects/EnvironmentEffect4.h"
 
@@ -10,7 +10,7 @@ namespace duskvale {
 void AddBoardComponents() {
     using engine::Components;
     Components::Add<EnvironmentEffect4>("EnvironmentEffect4");
-    Components::Add<MapMask>("MapMask");
+    Components::Add<Handle>("Handle");
     Components::Add<SkillRemark>("SkillRemark");
 }
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/Engine.h"
-#include "engine/input/Input.h"
 #include "game/framework/base/EM.h"
 
 namespace duskvale {
@@ -15,10 +14,10 @@ void Handle::Frame() {
     const Vec2 now = input.pointer().screen;
     switch (touchState) {
         case Cancelled:
-            if (!input.held()) touchState = Idle;
+            if (!isHeld) touchState = Idle;
             return;
         case Idle:
-            if (!input.held()) return;
+            if (!isHeld) return;
             touchState = Pressed;
             touchTime = engine::Engine::Get().time();
             touchPoint = now;
@@ -26,14 +25,14 @@ void Handle::Frame() {
             EM::Send(HandleTouched{});
             return;
         case Pressed:
-            if (!input.held()) return Release();
+            if (!isHeld) return Release();
             if ((now - touchPoint).Length() <= ClickLength) return;
             touchState = Dragging;
             touchPoint = lastPoint = now;
             _dir = MoveDir::None;
             return;
         case Dragging:
-            if (!input.held()) return Release();
+            if (!isHeld) return Release();
             if ((now - touchPoint).Length() < 1) return;
             lastPoint = now;
             Drag();

@@ -1,12 +1,14 @@
 #pragma once
 #include "engine/base/Geometry.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Component.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {
 
-// Tells taps from drags on the board, and fixes a drag to one axis. It looks at the primary pointer once a frame and
-// tells the bus what happens. The board's answer is drawn in the same frame.
-class Handle {
+// The board under the player's finger. It takes the presses that no window before it takes, tells taps from drags, and
+// fixes a drag to one axis. Once a frame it tells the bus what happens; the board's answer is drawn in the same frame.
+class Handle : public engine::Component, public engine::TouchTarget {
   public:
     // Pixels that a press may stray and still be a tap; and those after which a drag has a direction.
     static constexpr float ClickLength = 5;
@@ -22,8 +24,13 @@ class Handle {
     };
 
     static void Frame();
+    static bool IsHeld() { return isHeld; }
     // Whatever the pointer does until it is released is no matter of the board.
     static void Cancel();
+
+    void OnPointerDown(const engine::Pointer&) override { isHeld = true; }
+    void OnPointerUp(const engine::Pointer&) override { isHeld = false; }
+    void OnDestroy() override { isHeld = false; }
 
   private:
     enum State { Idle, Pressed, Dragging, Cancelled };
@@ -33,6 +40,7 @@ class Handle {
     static void Turn(MoveDir dir);
     static MoveParam Way(float time);
 
+    static inline bool isHeld = false;
     static inline State touchState = Idle;
     static inline double touchTime = 0;
     // Where the press began; from the start of a drag on, where that began.

@@ -23,15 +23,11 @@ class PvpReplay {
     void Clear() { waiting.clear(); }
 
   private:
-    static bool IsValid(const PvpActionData& action);
-    void Play(const PvpActionData& action);
-    void Move(const RolePtr& role, std::vector<Cell> cells);
-    void UseCard(const RolePtr& role, const PvpActionVo& data, std::vector<Cell> cells);
-    void Timeout(const PvpActionData& action);
+    void Add(const PvpActionVo& message);
 
     SceneCardManager& cards;
     // The oldest first.
-    std::deque<PvpActionData> waiting;
+    std::deque<PvpActionVo> waiting;
     Lifetime life;
 };
 

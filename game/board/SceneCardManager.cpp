@@ -26,7 +26,6 @@
 namespace duskvale {
 
 using engine::Vec2;
-namespace WindowName = Constants::WindowName;
 
 namespace {
 
@@ -80,15 +79,7 @@ void SceneCardManager::ListenToHandle() {
 bool SceneCardManager::CheckHandleDisable() const {
     if (!BaseMapData::isGaming || IsMoving() || Board().MoviePlaying() || SceneMap::IsOpenSelectCard()) return true;
     if (SceneMap::ActionCount() > 0 || AutoModeHandler::NowHandler()) return true;
-    if (RunScreen::Now().HoldsTouch()) return true;
-    static constexpr const char* windows[] = {
-        WindowName::CardDescribeWindow, WindowName::StoryStartPanel, WindowName::Confirm,
-        WindowName::EndlessBuffPanel,   WindowName::TaskCheckPanel,  WindowName::QianghuaShuxingPanel,
-        WindowName::SettlementWindow,   WindowName::GameOverPanel,   WindowName::EndlessOverPanel,
-        WindowName::DelCardPanel,       WindowName::QuestionPanel,   WindowName::RewardPanel,
-        WindowName::PvpResultWindow,
-    };
-    return std::any_of(std::begin(windows), std::end(windows), [](const char* key) { return UIM::IsShow(key); });
+    return RunScreen::Now().HoldsTouch();
 }
 
 void SceneCardManager::OnHandleTouch() {
@@ -162,10 +153,13 @@ void SceneCardManager::OnHandleEndMove(const Handle::MoveParam& drag) {
     if (!moveEnable || Board().MoviePlaying()) return OnHandleCancelMove();
     constexpr float quick = 0.3f, enough = 0.5f;
     float pro = Progress(drag);
-    if (RoleAttack(drag.dir, RoleCard::Me, pro)) return;
-    if (drag.time < quick) pro *= 2;
-    if (pro < enough || !BaseMapData::Instance->CheckMove(*RoleCard::Me, drag.dir)) return OnHandleCancelMove();
-    Walk(RoleCard::Me, drag.dir, pro).End([role = RoleCard::Me, dir = drag.dir] { TurnFlow::MoveComplete(role, dir); });
+    const RolePtr me = RoleCard::Me;
+    const bool isAttack = TurnFlow::Aim(me, drag.dir);
+    if (drag.time < quick && !isAttack) pro *= 2;
+    const bool isOpen = pro >= enough && BaseMapData::Instance->CheckMove(*me, drag.dir);
+    if (!isAttack && !isOpen) return OnHandleCancelMove();
+    const PlayerAction action = isAttack ? PlayerAction::Attack(*me, drag.dir) : PlayerAction::Move(*me, drag.dir);
+    Start(me, action, pro).End([action] { TurnFlow::Do(action, By::Player); });
 }
 
 void SceneCardManager::OnHandleClick(Vec2 world) {
@@ -203,30 +197,19 @@ ViewPtr SceneCardManager::GetCardByPosition(Vec2 world, bool includeDead) const 
 
 // ---- Moves and strikes ---------------------------------------------------------------------------------------------
 
-CountDown SceneCardManager::DrawWalk(const RolePtr& role, MoveDir dir) {
+CountDown SceneCardManager::DrawWalk(const PlayerAction& action) {
+    using enum PlayerAction::Kind;
+    const RolePtr role = BaseMapData::Instance->RoleOf(action.userId);
+    const bool isSeen = role && (action.kind == Move || (action.kind == Attack && TurnFlow::Aim(role, action.dir)));
+    if (!isSeen) return {};
     if (runLogEnabled) RunLog("角色[", role->GetName(), "]自动移动");
-    return Walk(role, dir, 0);
+    return Start(role, action, 0);
 }
 
-CountDown SceneCardManager::Walk(const RolePtr& role, MoveDir dir, float pro) {
-    const CountDown arrived = CountDown::Start(1);
-    Start({role, MoveMode::Normal, dir, pro, arrived, {}});
-    return arrived;
-}
-
-bool SceneCardManager::RoleAttack(MoveDir dir, const RolePtr& role, float pro) {
-    if (!TurnFlow::Aim(role, dir)) return false;
-    if (BaseMapData::isFastMode)
-        TurnFlow::AttackComplete(role);
-    else
-        Start({role, MoveMode::Attack, dir, pro, {}, {}});
-    return true;
-}
-
-void SceneCardManager::Start(MoveTarget move) {
+CountDown SceneCardManager::Start(const RolePtr& role, const PlayerAction& action, float pro) {
     isDragged = false;
-    move.hold = Board().HoldMovie();
-    movedCard.push_back(std::move(move));
+    movedCard.push_back({role, action, pro, CountDown::Start(1), Board().HoldMovie()});
+    return movedCard.back().arrived;
 }
 
 void SceneCardManager::Frame() {
@@ -238,10 +221,10 @@ void SceneCardManager::Step(MoveTarget& move) {
     constexpr float step = 0.12f;
     move.pro = std::min(move.pro + step, 1.0f);
     if (SceneRoleCard* view = RoleView(move.role)) {
-        if (move.moveMode == MoveMode::Attack && move.role->NowWeapon)
-            view->OnAttack(move.moveDir, move.pro, move.role->NowWeapon->targets);
+        if (move.action.kind == PlayerAction::Kind::Attack && move.role->NowWeapon)
+            view->OnAttack(move.action.dir, move.pro, move.role->NowWeapon->targets);
         else
-            Place(*view, move.moveDir, move.pro);
+            Place(*view, move.action.dir, move.pro);
     }
     if (move.pro >= 1) FM::Nextframe({run, [this, move] { Complete(move); }});
 }
@@ -252,13 +235,13 @@ void SceneCardManager::Complete(const MoveTarget& move) {
         view->StopAttack();
         view->ResetSortLayer(SceneBaseCard::MoveLayer);
     }
-    if (move.moveMode != MoveMode::Attack) return move.arrived.Next();
+    if (move.action.kind != PlayerAction::Kind::Attack) return move.arrived.Next();
     // The blow falls when the thrust arrives.
     const WeaponPtr weapon = move.role->NowWeapon;
     const bool hasTarget = weapon && !weapon->targets.empty();
     const CountDown thrust =
         hasTarget ? PlayLunge(Board().GetRoleCardView(move.role), weapon->targets.front(), 0.1f) : CountDown();
-    thrust.End([move] { TurnFlow::AttackComplete(move.role); });
+    thrust.End([move] { move.arrived.Next(); });
 }
 
 // ---- What cards and bosses ask of the player -----------------------------------------------------------------------

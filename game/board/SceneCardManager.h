@@ -12,16 +12,12 @@ namespace duskvale {
 
 class SceneRoleCard;
 
-enum class MoveMode { None = -1, Normal = 0, Attack = 1 };
-
 // A role on its way to the next cell, or one that is about to strike. Only when it has arrived does the run hear of it.
 struct MoveTarget {
     RolePtr role;
-    MoveMode moveMode = MoveMode::None;
-    MoveDir moveDir = MoveDir::None;
+    PlayerAction action;
     // 0 to 1. A drag has already gone a part of the way.
     float pro = 0;
-    // Of a walk.
     CountDown arrived;
     MovieHold hold;
 };
@@ -37,9 +33,6 @@ class SceneCardManager : public BoardPicture {
     // One step of the roles that are moving.
     void Frame();
     bool IsMoving() const { return !movedCard.empty(); }
-
-    // `pro` is how far the player has drawn already. False: the weapon reaches nothing there.
-    bool RoleAttack(MoveDir dir, const RolePtr& role, float pro);
 
     // The board takes no new gesture now.
     bool CheckHandleDisable() const;
@@ -57,7 +50,7 @@ class SceneCardManager : public BoardPicture {
 
   protected:
     std::optional<Pick> Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) override;
-    CountDown DrawWalk(const RolePtr& role, MoveDir dir) override;
+    CountDown DrawWalk(const PlayerAction& action) override;
     CountDown BossIn(const MonsterPtr& boss) override;
     void DrawCleared() override;
 
@@ -73,9 +66,8 @@ class SceneCardManager : public BoardPicture {
     // The drag along its axis, as a part of the way to the next cell.
     float Progress(const Handle::MoveParam& drag) const;
     void Place(SceneRoleCard& view, MoveDir dir, float pro);
-    // Ends when the role has arrived.
-    CountDown Walk(const RolePtr& role, MoveDir dir, float pro);
-    void Start(MoveTarget move);
+    // Ends when the role has arrived. `pro` is how far the player has drawn it already.
+    CountDown Start(const RolePtr& role, const PlayerAction& action, float pro);
     void Step(MoveTarget& move);
     void Complete(const MoveTarget& move);
     void CheckStore();

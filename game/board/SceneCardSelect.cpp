@@ -9,7 +9,6 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Picture.h"
-#include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
@@ -93,11 +92,6 @@ void SceneCardSelect::SelectCompleted() {
             if (view->c) Show().PlayBurst(Burst::CardTurn, view, view->c->BaseColor());
         }
         Show().PlaySound("magic8");
-        if (BaseMapData::NowGameMode() == GameMode::PvP) {
-            std::vector<Cell> cells;
-            for (const ViewPtr& view : *picked) cells.push_back(view->gridPos);
-            PvpMapData::Instance()->ResetLastCardSelectPos(std::move(cells));
-        }
         // First, since what follows may ask for the next choice.
         const CountDown chosen = countDown;
         CloseVeil();

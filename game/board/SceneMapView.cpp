@@ -4,7 +4,7 @@
 
 #include "engine/Engine.h"
 #include "engine/assets/Fields.h"
-#include "engine/input/Input.h"
+#include "game/board/Handle.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"
@@ -35,7 +35,7 @@ Cell CellOf(int grid) {
 
 SceneMapView::SceneMapView(engine::Object& map) : map(map) {
     engine::Fields fields(map);
-    fields("cardLayerUI", cardLayerUI)("cardMaskUI", cardMaskUI)("partUI", partUI);
+    fields("cardLayerUI", cardLayerUI)("cardMaskUI", cardMaskUI)("partUI", partUI)("touchArea", touchArea);
     EM::Add(Constants::GameEvent::JiYiChange, {life, [this] { SetJiyiPart(partCfg); }});
     EM::Add<BoardRedrawn>(life, [this] { RefreshPart(); });
     SetJiyiPart(nullptr);
@@ -60,8 +60,10 @@ void SceneMapView::Layout() {
     const float spare = top - bottom - map->size().y * scale;
     map->SetScale(scale);
     map->SetLocalPosition({0, (top + bottom) / 2 - spare * 0.06f});
-    cardMaskUI->object().SetWorldPosition({});
-    cardMaskUI->object().SetSize(canvas / scale);
+    for (engine::Object* wide : {&cardMaskUI->object(), touchArea.Get()}) {
+        wide->SetWorldPosition({});
+        wide->SetSize(canvas / scale);
+    }
 }
 
 void SceneMapView::RefreshPart() {
@@ -85,8 +87,7 @@ void SceneMapView::SetJiyiPart(const JiYiPartCfg* cfg) {
 void SceneMapView::Frame() {
     if (Engine::Get().canvas() != canvas) Layout();
     if (!partCfg || !partCfg->grid) return;
-    const engine::Input& input = Engine::Get().input();
-    if (!std::exchange(isTouch, input.held()) && input.held()) TouchPart(input.pointer().world);
+    if (!std::exchange(isTouch, Handle::IsHeld()) && isTouch) TouchPart(Engine::Get().input().pointer().world);
 }
 
 void SceneMapView::TouchPart(Vec2 world) {

@@ -17,6 +17,8 @@ class SceneMapView {
     bool IsAlive() const { return static_cast<bool>(map); }
 
     engine::Ref<engine::Object> cardLayerUI;
+    // All of the screen: a drag may begin beside the board.
+    engine::Ref<engine::Object> touchArea;
     engine::Ref<engine::Image> cardMaskUI, partUI;
 
     void Clear();

@@ -26,7 +26,7 @@ std::vector<std::uint64_t> Play(const GameStartResult& start, int steps, const s
         states.push_back(SimulatedRun::State());
         const auto action = player.Choose();
         if (!action) break;
-        action->Do();
+        TurnFlow::Do(*action, By::Player);
     }
     return states;
 }

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/Engine.h"
+#include "engine/draw/Image.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
 #include "game/board/Handle.h"
 #include "game/framework/base/EM.h"
 
@@ -10,11 +12,13 @@ namespace {
 
 using engine::Vec2;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 class HandleTest : public testing::Test {
   protected:
     HandleTest() {
         engine.onTick = Handle::Frame;
+        AddScreen().Add<Handle>();
         Note<HandleTouched>("Touch", [](const HandleTouched&) { return MoveDir::None; });
         Note<HandleClicked>("Click", [](const HandleClicked&) { return MoveDir::None; });
         Note<HandleTurned>("DirChange", [](const HandleTurned& event) { return event.dir; });
@@ -26,6 +30,13 @@ class HandleTest : public testing::Test {
         engine.input().Post({engine::Input::Kind::Up, {}});
         engine.Frame(1.0 / 60);
         EM::Reset();
+    }
+    // Takes touches all over the screen.
+    engine::Object& AddScreen() {
+        engine::Object& screen = engine.scene().root().AddChild("screen");
+        screen.SetAnchors({0, 0}, {1, 1});
+        screen.Add<engine::Image>().touchTarget = true;
+        return screen;
     }
     template <class Event>
     void Note(const char* name, MoveDir (*direction)(const Event&)) {
@@ -77,6 +88,13 @@ TEST_F(HandleTest, TurnsRoundAndBeginsAnewNearItsStart) {
                 ElementsAre("Touch", "DirChange 2", "DirChange 4", "Move 4", "EndMove 4"));
     EXPECT_THAT(Draw({begun, begun + Vec2{20, 0}, begun + Vec2{3, 0}, begun + Vec2{0, 30}}),
                 ElementsAre("Touch", "DirChange 2", "CancelMove", "DirChange 1", "EndMove 1"));
+}
+
+TEST_F(HandleTest, LeavesAloneWhatBeginsOnAWindowBeforeIt) {
+    engine::Object& window = AddScreen();
+    EXPECT_THAT(Draw({{6, 0}, {46, 0}}), IsEmpty());
+    window.SetActive(false);
+    EXPECT_THAT(Draw({{4, 0}}), ElementsAre("Touch", "Click"));
 }
 
 TEST_F(HandleTest, IsSilentAfterACancelUntilTheNextPress) {

@@ -39,11 +39,7 @@ class PvpReplayTest : public testing::Test {
         }
         return action;
     }
-    static void Send(const PvpActionVo& action, PvpActionData::ActionType type = PvpActionData::Action) {
-        const RolePtr role =
-            Run().GetRole([&action](const RoleCard& each) { return each.userId == action.actionPlayer; });
-        EM::Send(PvpActionData{type, role, action});
-    }
+    static void Send(const PvpActionVo& action) { EM::Send(PvpActionData{action}); }
     bool WaitUntilStill() {
         return stage.WaitUntil([] { return SceneMap::ActionCount() == 0 && !Board().MoviePlaying(); });
     }
@@ -89,6 +85,12 @@ TEST_F(PvpReplayTest, LeavesOutWhatCannotBeRight) {
     for (const PvpActionVo& action : {nowhere, outside, odd, stranger}) Send(action);
     stage.Wait(0.2);
     EXPECT_EQ(SceneMap::ActionCount(), 0);
+    // Nothing to be played: it must not keep the player from his turn.
+    PvpActionVo turnEnd;
+    turnEnd.type = PvpActionType::Turn_End;
+    turnEnd.actionPlayer = RoleCard::Me->userId;
+    Send(turnEnd);
+    EXPECT_EQ(SceneMap::ActionCount(), 0);
     SceneMap::FastActions({card, outside});
     EXPECT_EQ(StateText(), before);
     EXPECT_FALSE(BaseMapData::isFastMode);
@@ -101,11 +103,12 @@ TEST_F(PvpReplayTest, ATurnThatRanOutIsUndoneAndCostsHealth) {
     stage.Open(Start());
     ASSERT_TRUE(WaitUntilStill());
     PvpActionVo timeout;
+    timeout.type = PvpActionType::Player_Time_Out;
     timeout.actionPlayer = Opponent;
     timeout.step = Run().GetStep();
     const int before = Run().roleInfoList[0]->nowHp;
     Run().AddHistory();
-    Send(timeout, PvpActionData::Timeout);
+    Send(timeout);
     ASSERT_TRUE(WaitUntilStill());
     EXPECT_EQ(Run().GetStep(), timeout.step);
     EXPECT_EQ(Run().roleInfoList[0]->nowHp, before - RoleCard::TimeoutLife);

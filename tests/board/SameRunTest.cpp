@@ -9,10 +9,10 @@ namespace {
 
 // With the finger where that can be done.
 void Do(BoardStage& stage, const PlayerAction& action) {
-    if (action.kind == PlayerAction::HandCard) return action.Do();
+    if (action.kind == PlayerAction::Kind::HandCard) return void(TurnFlow::Do(action, By::Player));
     // An armed role strikes what it is led to; only the computer may choose to walk into it.
-    const bool walksIntoIt = action.kind == PlayerAction::Move && TurnFlow::Aim(RoleCard::Me, action.dir);
-    walksIntoIt ? Board().AutoMove(RoleCard::Me, action.dir) : stage.Drag(action.dir);
+    const bool walksIntoIt = action.kind == PlayerAction::Kind::Move && TurnFlow::Aim(RoleCard::Me, action.dir);
+    walksIntoIt ? Board().AutoMove(action, By::Player) : stage.Drag(action.dir);
 }
 
 // The picture decides nothing: what a player does on the board gives the very run that the rules alone give.

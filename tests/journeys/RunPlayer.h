@@ -108,8 +108,8 @@ class RunPlayer {
         if (!WaitForTurn()) return false;
         const auto action = mind.Choose();
         if (!action) throw std::runtime_error("there is nothing to do");
-        if (action->kind == duskvale::PlayerAction::HandCard)
-            PlayHandCard(action->handIndex);
+        if (action->kind == duskvale::PlayerAction::Kind::HandCard)
+            PlayHandCard(static_cast<std::size_t>(action->card.place));
         else
             Drag(action->dir);
         return true;

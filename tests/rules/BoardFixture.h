@@ -105,7 +105,7 @@ class BoardTest : public testing::Test {
         Redraw();
     }
     void Move(MoveDir dir) {
-        TurnFlow::MoveComplete(Me(), dir);
+        TurnFlow::Do(PlayerAction::Move(*Me(), dir), By::Player);
         for (int frame = 0; frame < 3; ++frame) {
             FM::Update();
             TurnFlow::Idle();
@@ -114,7 +114,7 @@ class BoardTest : public testing::Test {
     // False when the weapon reaches nothing there.
     bool Attack(MoveDir dir) {
         if (!TurnFlow::Aim(Me(), dir)) return false;
-        TurnFlow::AttackComplete(Me());
+        TurnFlow::Do(PlayerAction::Attack(*Me(), dir), By::Player);
         return true;
     }
     static void Redraw() { Board().Refresh(0, true); }

@@ -14,26 +14,6 @@
 
 namespace duskvale {
 
-// What a player does with his turn: a step, a strike, or a card of the hand.
-struct PlayerAction {
-    enum Kind { Move, Attack, HandCard };
-    Kind kind = Move;
-    MoveDir dir = MoveDir::None;
-    std::size_t handIndex = 0;
-
-    void Do() const {
-        const RolePtr me = RoleCard::Me;
-        if (kind == Move) {
-            TurnFlow::MoveComplete(me, dir);
-        } else if (kind == Attack) {
-            TurnFlow::Aim(me, dir);
-            TurnFlow::AttackComplete(me);
-        } else {
-            TurnFlow::UseHandCard(me, NormalCardPtr(me->handCards[handIndex]));
-        }
-    }
-};
-
 // Plays by simple sense: avoids what would kill, strikes what a weapon reaches, eats when hurt, and else takes what
 // looks best, sometimes anything. Its own seed, so that it never touches the run's numbers.
 class ComputerPlayer {
@@ -57,13 +37,11 @@ class ComputerPlayer {
                 // Somewhere to go on from there matters more than what lies there.
                 const int ahead = std::min(me->StepLeft() - 1, foresight);
                 const int missing = ahead - LongestWay(target->Pos(), me->Pos(), 0, ahead);
-                offer({PlayerAction::Move, dir}, ScoreOf(*target) - 50 * std::max(missing, 0));
+                offer(PlayerAction::Move(*me, dir), ScoreOf(*target) - 50 * std::max(missing, 0));
             }
-            if (TurnFlow::Aim(me, dir)) offer({PlayerAction::Attack, dir}, 12);
+            if (TurnFlow::Aim(me, dir)) offer(PlayerAction::Attack(*me, dir), 12);
         }
-        for (std::size_t i = 0; i < me->handCards.size(); ++i) {
-            offer({PlayerAction::HandCard, MoveDir::None, i}, HandScore(*me->handCards[i]));
-        }
+        for (const NormalCardPtr& card : me->handCards) offer(PlayerAction::HandCard(*me, card), HandScore(*card));
         return best;
     }
 

@@ -149,7 +149,7 @@ class Match {
             const CardPtr target = BaseMapData::Instance->CheckMove(*role, dir);
             const bool isGood = target && (!target->IsMonster() || target->GetFinalVal() < role->nowHp);
             if (told == MoveDir::None ? !isGood : dir != told) continue;
-            TurnFlow::MoveComplete(role, dir);
+            TurnFlow::Do(PlayerAction::Move(*role, dir), role == RoleCard::Me ? By::Player : By::Record);
             for (int frame = 0; frame < 3; ++frame) {
                 FM::Update();
                 TurnFlow::Idle();

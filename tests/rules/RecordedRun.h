@@ -46,7 +46,7 @@ class RecordedRun {
             const auto action = player.Choose();
             if (!action) continue;
             turns.push_back({StateText(), *action});
-            action->Do();
+            TurnFlow::Do(*action, By::Player);
             idle = 0;
         }
         TurnFlow::Close();
@@ -58,7 +58,7 @@ class RecordedRun {
         std::string text = "seed " + std::to_string(start.seed) + ", turn " + std::to_string(turn);
         if (turn == 0) return text;
         const Turn& before = turns[turn - 1];
-        return text + ", after action " + std::to_string(before.action.kind) + " in direction " +
+        return text + ", after action " + std::to_string(static_cast<int>(before.action.kind)) + " in direction " +
                std::to_string(static_cast<int>(before.action.dir)) + " from\n" + before.state;
     }
 

@@ -42,7 +42,7 @@ class SimulatedRun {
             known.push_back(*action);
         }
         idleFrames = 0;
-        PlayerAction(known[doneInStep++]).Do();
+        TurnFlow::Do(PlayerAction(known[doneInStep++]), By::Player);
         return true;
     }
 

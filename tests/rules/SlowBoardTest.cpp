@@ -26,7 +26,7 @@ TEST(SlowBoard, ChangesNothing) {
             } while (!TurnFlow::CanOperate() && ++frames < tooLong);
             ASSERT_LT(frames, tooLong) << "the run hangs: " << record.Describe(turn);
             ASSERT_EQ(StateText(), record.turns[turn].state) << record.Describe(turn);
-            record.turns[turn].action.Do();
+            TurnFlow::Do(record.turns[turn].action, By::Player);
         }
         TurnFlow::Close();
         FM::Update();

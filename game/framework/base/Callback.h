@@ -5,7 +5,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 
 namespace duskvale {
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/audio/Audio.h"
-#include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 
 namespace duskvale {
 

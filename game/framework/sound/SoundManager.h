@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 #include "engine/scene/Component.h"
 #include "game/framework/sound/AudioNode.h"
 #include "game/framework/sound/SoundConfig.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/Geometry.h"
-#include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/window/UICfg.h"
 #include "game/framework/window/Window.h"

@@ -53,7 +53,7 @@ void CrazyAutoMode::AutoOperate(const RolePtr& roleCard) {
         run.gameStatus = GameStatus::NoWayOut;
         EM::Send(RunOver{});
     } else {
-        Board().AutoMove(RoleCard::Me, RandomTools::RandomOne(open, &run.Random));
+        Board().AutoMove(PlayerAction::Move(*RoleCard::Me, RandomTools::RandomOne(open, &run.Random)), By::Player);
     }
     Show().ShowMadness(Madness::Full);
 }

@@ -284,6 +284,10 @@ RolePtr BaseMapData::FindCurrentRoleCard() const {
     return GetRole([](const RoleCard& role) { return role.gameState == RoleGameState::Playing; });
 }
 
+RolePtr BaseMapData::RoleOf(int userId) const {
+    return GetRole([userId](const RoleCard& role) { return role.userId == userId; });
+}
+
 RolePtr BaseMapData::FindRoleCard(int id) const {
     return GetRole([id](const RoleCard& role) { return role.Id() == id; });
 }

@@ -17,6 +17,7 @@
 #include "game/framework/time/CountDown.h"
 #include "game/protocol/records/RunRecords.h"
 #include "game/rules/Fwd.h"
+#include "game/rules/run/ActionLog.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/MapHistory.h"
 #include "game/rules/run/RunFacts.h"
@@ -59,6 +60,9 @@ class BaseMapData : public RunFacts {
     static bool CheckRange(Cell cell) {
         return cell.row >= 0 && cell.row < RowCount && cell.col >= 0 && cell.col < ColCount;
     }
+    // The number of a cell, row by row.
+    static int PlaceOf(Cell cell) { return cell.row * ColCount + cell.col; }
+    static Cell CellOf(int place) { return {place / ColCount, place % ColCount}; }
 
     BaseMapData();
     ~BaseMapData() override;
@@ -141,6 +145,7 @@ class BaseMapData : public RunFacts {
     RolePtr GetRole(const std::function<bool(const RoleCard&)>& filter) const;
     RolePtr GetAliveRandomRole();
     RolePtr FindCurrentRoleCard() const;
+    RolePtr RoleOf(int userId) const;
     // Whom a tag means that speaks of the player: in a match its carrier, or the two devices would differ.
     RolePtr PlayerBehind(const RolePtr& carrier) const;
     // The local player may act. Only a match makes him wait for another.
@@ -190,6 +195,8 @@ class BaseMapData : public RunFacts {
     virtual CountDown RoleTurnOver(const RolePtr& roleCard);
     virtual CountDown TurnOver();
     virtual CountDown SendTurnEnd() { return {}; }
+    // The local player has done something: a match tells the other side. `at` as in ToMessage.
+    virtual void Tell(const PlayerAction& /*action*/, Cell /*at*/) {}
     // The modes decide victory here.
     virtual CountDown CheckGameOver() { return {}; }
     virtual CountDown OperateComplete() { return CheckGameOver(); }
@@ -246,6 +253,7 @@ class BaseMapData : public RunFacts {
     // Rises with every change of who stands where. The board redraws when it shows another one.
     int version = 0;
     std::vector<RolePtr> roleInfoList;
+    ActionLog actions;
     // Whole turns of the run, and of the level.
     int stepCount = 0;
     int turnInLevel = 0;

@@ -8,7 +8,6 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Picture.h"
-#include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
@@ -247,8 +246,8 @@ void BoardViews::RefreshRole() {
     }
 }
 
-void BoardViews::AutoMove(const RolePtr& role, MoveDir dir) {
-    Seen().DrawWalk(role, dir).End([role, dir] { TurnFlow::MoveComplete(role, dir); });
+void BoardViews::AutoMove(const PlayerAction& action, By by) {
+    Seen().DrawWalk(action).End([action, by] { TurnFlow::Do(action, by); });
 }
 
 CountDown BoardViews::CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease) {
@@ -411,20 +410,32 @@ CountDown BoardViews::AddHandCard(const RolePtr& role, const NormalCardPtr& card
 
 // ---- The player's choice -------------------------------------------------------------------------------------------
 
-// What the other player of a match has chosen came with the move.
-std::optional<Pick> BoardViews::Replayed(const RolePtr& user) const {
-    if (BaseMapData::NowGameMode() != GameMode::PvP) return std::nullopt;
-    if (user == RoleCard::Me && !BaseMapData::isFastMode) return std::nullopt;
+// The player is asked only for what the record of his action does not tell.
+Pick BoardViews::Ask(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count, int iconType,
+                     bool places) {
+    ActionLog& log = Run().actions;
+    const std::size_t most = std::min(candidates.size(), static_cast<std::size_t>(std::max(count, 0)));
     Pick pick;
-    for (Cell cell : PvpMapData::Instance()->CardSelectPos()) {
-        if (ViewPtr view = GetCardView(cell)) pick.views->push_back(std::move(view));
+    if (const std::optional<Choice> answer = log.Answer(most)) {
+        for (int place : *answer) {
+            const auto chosen = std::find_if(candidates.begin(), candidates.end(), [place](const ViewPtr& view) {
+                return BaseMapData::PlaceOf(view->gridPos) == place;
+            });
+            if (chosen != candidates.end()) pick.views->push_back(*chosen);
+        }
+    } else if (!log.IsFromRecord() || (user == RoleCard::Me && !BaseMapData::isFastMode)) {
+        pick = Choose(candidates, count, iconType, places);
     }
+    pick.cd = pick.cd.End([views = pick.views] {
+        Choice choice;
+        for (const ViewPtr& view : *views) choice.push_back(BaseMapData::PlaceOf(view->gridPos));
+        Run().actions.Note(std::move(choice));
+    });
     return pick;
 }
 
 Pick BoardViews::GetTargets(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count, int iconType) {
-    if (std::optional<Pick> pick = Replayed(user)) return *pick;
-    return Choose(candidates, count, iconType, false);
+    return Ask(user, candidates, count, iconType, false);
 }
 
 Pick BoardViews::GetTargets(const RolePtr& user, const std::vector<CardPtr>& candidates, int count, int iconType) {
@@ -432,16 +443,15 @@ Pick BoardViews::GetTargets(const RolePtr& user, const std::vector<CardPtr>& can
     for (const CardPtr& card : candidates) {
         if (ViewPtr view = GetCardView(card)) views.push_back(std::move(view));
     }
-    return GetTargets(user, views, count, iconType);
+    return Ask(user, views, count, iconType, false);
 }
 
 Pick BoardViews::GetTargets(const RolePtr& user, const std::vector<Cell>& candidates, int count, int iconType) {
-    if (std::optional<Pick> pick = Replayed(user)) return *pick;
     std::vector<ViewPtr> views;
     for (Cell cell : candidates) {
         if (ViewPtr view = GetCardView(cell)) views.push_back(std::move(view));
     }
-    return Choose(views, count, iconType, true);
+    return Ask(user, views, count, iconType, true);
 }
 
 Pick BoardViews::Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) {
@@ -454,11 +464,6 @@ Pick BoardViews::Choose(const std::vector<ViewPtr>& candidates, int count, int i
     } else {
         const auto size = std::min(candidates.size(), static_cast<std::size_t>(std::max(count, 0)));
         pick.views->assign(candidates.begin(), candidates.begin() + static_cast<std::ptrdiff_t>(size));
-    }
-    if (BaseMapData::NowGameMode() == GameMode::PvP) {
-        std::vector<Cell> cells;
-        for (const ViewPtr& view : *pick.views) cells.push_back(view->gridPos);
-        PvpMapData::Instance()->ResetLastCardSelectPos(std::move(cells));
     }
     return pick;
 }

@@ -8,6 +8,7 @@
 #include "game/framework/time/CountDown.h"
 #include "game/rules/run/CardView.h"
 #include "game/rules/run/Effects.h"
+#include "game/rules/run/PlayerAction.h"
 
 namespace duskvale {
 
@@ -78,8 +79,8 @@ class BoardViews {
     // Puts role views on their roles' cells; after a rollback also on the roles that have come back.
     void RefreshRole(const ViewPtr& view);
     void RefreshRole();
-    // Moves a role as after a swipe.
-    void AutoMove(const RolePtr& role, MoveDir dir);
+    // Shows a move or a strike as after a swipe, then does it.
+    void AutoMove(const PlayerAction& action, By by);
     // Slides a view to a cell. With `handOver` that cell's view takes the card, and the moving one returns home hidden.
     CountDown CardMove(const ViewPtr& view, Cell target, bool handOver, MoveEase ease);
     // The view has reached the cell: the cell shows its card from now on.
@@ -117,7 +118,7 @@ class BoardViews {
 
     // ---- The player's choice -------------------------------------------------------------------------------------
 
-    // Lets the user's player choose among candidates. In a match the other player has chosen already.
+    // Lets the user's player choose among candidates, unless the record of his action tells what he has chosen.
     Pick GetTargets(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count, int iconType);
     Pick GetTargets(const RolePtr& user, const std::vector<CardPtr>& candidates, int count, int iconType);
     // The same for places, where an empty cell is a candidate too.
@@ -134,7 +135,7 @@ class BoardViews {
 
   private:
     void CreateViews();
-    std::optional<Pick> Replayed(const RolePtr& user) const;
+    Pick Ask(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
     Pick Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
     CountDown PlaceRoles();
     void Tell(const ViewPtr& view);

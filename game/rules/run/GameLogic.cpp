@@ -106,10 +106,6 @@ GameLogic::Eat GameLogic::DoCardEat(const RolePtr& roleCard, const CardPtr& targ
 namespace {
 
 CountDown UseCard(const NormalCardPtr& card, const ViewPtr& view, const CardPtr& user, bool isHandCard) {
-    // What the local player chose for the card before. While a match is caught up it is what has been recorded.
-    if (BaseMapData::NowGameMode() == GameMode::PvP && user == RoleCard::Me && !BaseMapData::isFastMode) {
-        PvpMapData::Instance()->ResetLastCardSelectPos({});
-    }
     if (card->isDead) return {};
     MovieHold hold = Board().HoldMovie();
     const auto filters = GameLogic::cardEffectFilters.AllFilter();

@@ -220,6 +220,7 @@ bool LevelMapData::KeepHandCard(CardPtr card) {
     const RolePtr role = RoleCard::Me;
     const auto found = std::find(tempHc.begin(), tempHc.end(), card);
     if (found == tempHc.end() || static_cast<int>(role->handCards.size()) >= role->maxHandCards) return false;
+    actions.Note({static_cast<int>(found - tempHc.begin())});
     tempHc.erase(found);
     return AddToHand(role, std::static_pointer_cast<NormalCard>(card));
 }

@@ -11,6 +11,7 @@ namespace duskvale {
 
 struct Pick;
 struct PlayParticlesCfg;
+struct PlayerAction;
 enum class TemperatureEffect;
 
 // What the player sees and hears of the rules. The base is silent, and each of its effects ends at once: simulated
@@ -92,8 +93,8 @@ class Picture {
     virtual CountDown DrawMove(const ViewPtr& /*view*/, Cell /*target*/, float /*seconds*/, MoveEase /*ease*/) {
         return {};
     }
-    // A role walks to the next cell, as after a swipe.
-    virtual CountDown DrawWalk(const RolePtr& /*role*/, MoveDir /*dir*/) { return {}; }
+    // A role walks to the next cell or thrusts its weapon, as after a swipe. Nothing to be seen of other actions.
+    virtual CountDown DrawWalk(const PlayerAction& /*action*/) { return {}; }
     virtual CountDown DrawSlideIn(const ViewPtr& /*view*/, Cell /*from*/) { return {}; }
     virtual CountDown DrawReplace(const ViewPtr& /*view*/, const CardPtr& /*newCard*/, engine::Color /*edge*/,
                                   bool /*sound*/) {
@@ -105,7 +106,6 @@ class Picture {
     virtual void DrawCleared() {}
 
     // The player chooses among the views. `places` tells that cells are chosen and not cards. None: nobody can choose.
-    // In a match whoever overrides this reports the chosen cells, see PvpMapData::ResetLastCardSelectPos.
     virtual std::optional<Pick> Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
 
   private:

@@ -13,7 +13,7 @@ class PvpLink {
 
     // A match begins: its actions are counted from the start.
     virtual void StarNewGame() {}
-    // The relay adds the number, the player, the roles' states and the step.
+    // The relay adds the number, the roles' states and the step.
     virtual void SendOperation(const PvpActionVo& /*action*/) {}
     virtual void SendTurnEnd() {}
     // The local player has lost.

@@ -9,21 +9,14 @@
 #include "game/rules/run/ModeCardGenerators.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/PvpLink.h"
+#include "game/rules/run/PvpMessages.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
-#include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
 namespace {
 
 PvpLink* used = nullptr;
-
-PvpActionVo Message(PvpActionType type, const std::vector<Cell>& cells) {
-    PvpActionVo action;
-    action.type = type;
-    for (Cell cell : cells) action.target.push_back({cell.row, cell.col});
-    return action;
-}
 
 }  // namespace
 
@@ -36,15 +29,12 @@ void PvpLink::Use(PvpLink* link) {
     used = link;
 }
 
-Cell PvpMapData::lastMovePos;
-
 void PvpMapData::StartPvpGame(const GameStartResult& startInfo) {
     SetActive();
     PvpMapData& run = *Instance();
     PvpLink::Now().StarNewGame();
     run.cardGenerator = std::make_shared<PvpCardGenerator>(startInfo.mapNo);
     run.SetTurnTimeout(startInfo.timeout);
-    run._cardSelectPos.clear();
     run.NewGame(startInfo);
 }
 
@@ -63,14 +53,7 @@ int PvpMapData::GetCardLv(int /*cId*/) const {
 }
 
 CountDown PvpMapData::MoveEnd(const RolePtr& roleCard, bool isTimeout) {
-    if (roleCard == RoleCard::Me && !isTimeout) {
-        std::vector<Cell> cells = {lastMovePos};
-        cells.insert(cells.end(), _cardSelectPos.begin(), _cardSelectPos.end());
-        if (TurnFlow::isMove && !isFastMode) {
-            PvpLink::Now().SendOperation(Message(PvpActionType::Player_Move, cells));
-        }
-        EM::Send(PvpTimeChanged{false});
-    }
+    if (roleCard == RoleCard::Me && !isTimeout) EM::Send(PvpTimeChanged{false});
     return BaseMapData::MoveEnd(roleCard, isTimeout);
 }
 
@@ -108,19 +91,8 @@ CountDown PvpMapData::EndTurn(const RolePtr& role) {
     });
 }
 
-void PvpMapData::RoleAttackOver(const RolePtr& role, const CardPtr& target) {
-    if (role != RoleCard::Me || isFastMode) return;
-    PvpLink::Now().SendOperation(Message(PvpActionType::Player_Attack, {target->Pos()}));
-}
-
-void PvpMapData::UseHandCardOver(const RolePtr& role, const NormalCardPtr& card) {
-    if (role != RoleCard::Me || isFastMode) return;
-    const NormalCardPtr real = card->RealEffectCard();
-    PvpActionVo action = Message(PvpActionType::Player_Use_Card, _cardSelectPos);
-    action.card = real->Id();
-    action.cardLv = real->GetNowLv();
-    action.cardExVal = real->ExtraVal();
-    PvpLink::Now().SendOperation(action);
+void PvpMapData::Tell(const PlayerAction& action, Cell at) {
+    PvpLink::Now().SendOperation(ToMessage(action, at));
 }
 
 void PvpMapData::GameOver(bool isWon) {

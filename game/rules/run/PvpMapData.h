@@ -6,12 +6,9 @@
 
 namespace duskvale {
 
-// Something that a player of a match has done, to be played here.
+// Something that a player of a match has done elsewhere, to be played here.
 struct PvpActionData {
     static constexpr const char* Name = "ExePvpAction";
-    enum ActionType { Action = 0, Timeout = 1 };
-    ActionType type = Action;
-    RolePtr role;
     PvpActionVo data;
 };
 
@@ -32,6 +29,7 @@ class PvpMapData : public BaseMapData {
     bool MayOverfillHand() const override { return false; }
     CountDown MoveEnd(const RolePtr& roleCard, bool isTimeout) override;
     CountDown SendTurnEnd() override;
+    void Tell(const PlayerAction& action, Cell at) override;
     bool CheckDead(const RolePtr& roleCard) override;
     CountDown CheckGameOver() override;
     MoveEndAddCardWay GetAddCardWay(Cell /*pos*/, MoveDir /*dir*/) const override {
@@ -46,25 +44,15 @@ class PvpMapData : public BaseMapData {
     // Milliseconds that are left of it.
     int GetTimeout() const;
 
-    // The cells that were chosen for the last card.
-    const std::vector<Cell>& CardSelectPos() const { return _cardSelectPos; }
-    void ResetLastCardSelectPos(std::vector<Cell> cells) { _cardSelectPos = std::move(cells); }
-
     // The player has let the turn run out.
     CountDown EndTurn(const RolePtr& role);
-    void RoleAttackOver(const RolePtr& role, const CardPtr& target);
-    void UseHandCardOver(const RolePtr& role, const NormalCardPtr& card);
     // The server has decided.
     void GameOver(bool isWon);
-
-    // Where the local role's last move led.
-    static Cell lastMovePos;
 
   protected:
     bool IsMatch() const override { return true; }
 
   private:
-    std::vector<Cell> _cardSelectPos;
     long long turnTimeout = 0;
 };
 

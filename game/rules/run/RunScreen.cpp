@@ -1,5 +1,7 @@
 #include "game/rules/run/RunScreen.h"
 
+#include <algorithm>
+
 #include "game/framework/base/StillToCome.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/cards/RoleCard.h"
@@ -35,18 +37,20 @@ void RunScreen::Missing(const char* feature) const {
 void RunScreen::ChooseHandCards() {
     LevelMapData& run = *LevelMapData::Instance();
     while (!run.tempHc.empty() && static_cast<int>(RoleCard::Me->handCards.size()) < RoleCard::Me->maxHandCards) {
-        run.KeepHandCard(run.tempHc.front());
+        run.KeepHandCard(run.tempHc.at(run.actions.AnswerOr(0)));
     }
     run.EndDiscard();
 }
 
 CountDown RunScreen::ChooseBuff() {
     Missing("ChooseBuff");
-    for (const auto& offer : EndlessBuffLogic::RandomBuff()) {
-        if (!offer) continue;
-        EndLessMapData::Instance()->AddBuff(*offer);
-        break;
-    }
+    const EndlessBuffLogic::Offers offers = EndlessBuffLogic::RandomBuff();
+    const auto first = std::find_if(offers.begin(), offers.end(), [](const auto& offer) { return offer.has_value(); });
+    if (first == offers.end()) return {};
+    EndLessMapData& run = *EndLessMapData::Instance();
+    const std::size_t taken = run.actions.AnswerOr(static_cast<std::size_t>(first - offers.begin()));
+    run.actions.Note({static_cast<int>(taken)});
+    run.AddBuff(offers.at(taken).value());
     return {};
 }
 

@@ -47,6 +47,7 @@ void BaseMapData::NewGame(const GameStartResult& startInfo) {
     InitRole(startInfo);
     gameStatus = GameStatus::NewGame;
     mapHistory.clear();
+    actions = {};
 }
 
 std::vector<std::shared_ptr<FuWenData>> BaseMapData::RunesOf(const StartRoleInfo& info) {

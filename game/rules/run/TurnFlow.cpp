@@ -1,11 +1,15 @@
 #include "game/rules/run/TurnFlow.h"
 
-#include <algorithm>
+#include <deque>
 #include <optional>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/BaseData.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseWeapon.h"
@@ -23,6 +27,8 @@ namespace {
 
 // The last operation that automatic play has not answered yet.
 std::optional<OperatorData> operatorData;
+// What is still to be played again.
+std::deque<PlayerAction> replay;
 
 BaseMapData& Run() {
     return *BaseMapData::Instance;
@@ -57,8 +63,15 @@ void EndMove(MovieHold& hold) {
     if (Run().gameStatus == GameStatus::Normal) Run().TryTurnStart();
 }
 
+CountDown MoveEnd(const RolePtr& role, Cell at) {
+    // By now it is known what was chosen on the way.
+    if (std::exchange(TurnFlow::isMove, false)) Run().Tell(Run().actions.All().back(), at);
+    return Run().MoveEnd(role, false);
+}
+
 // Eats the card and goes through the turn. Ends when the next turn can start.
 CountDown Resolve(const RolePtr& role, const CardPtr& target, Cell from, MoveDir dir) {
+    const Cell at = target->Pos();
     GameLogic::Eat eat = GameLogic::DoCardEat(role, target, from);
     eat.cd = eat.cd.End(Settled);
     const auto refill = [from, dir] { return Run().PlayerMoveEndAddCards(from, dir); };
@@ -68,7 +81,7 @@ CountDown Resolve(const RolePtr& role, const CardPtr& target, Cell from, MoveDir
                 if (isEaten) target->Destroy(role);
             })
             .End(refill)
-            .End([=] { return Run().MoveEnd(role, false); });
+            .End([=] { return MoveEnd(role, at); });
     }
     // Who falls in a chapter may be revived, and then stands where he came from.
     if (BaseMapData::InChapter()) {
@@ -78,6 +91,92 @@ CountDown Resolve(const RolePtr& role, const CardPtr& target, Cell from, MoveDir
         return eat.cd;
     }
     return eat.cd.End([=] { return target->Destroy(role); }).End(refill);
+}
+
+CountDown Move(const RolePtr& role, const PlayerAction& action, By by) {
+    const MoveDir dir = action.dir;
+    const Cell from = role->Pos();
+    const CardPtr target = Run().PlayerMove(role, dir);
+    const ViewPtr roleView = Board().GetRoleCardView(role);
+    if (roleView) Board().RefreshRole(roleView);
+    if (!target) return {};
+
+    Run().actions.Begin(action, by);
+    TurnFlow::isMove = by == By::Player;
+    PlayMoveSound();
+    const Cell at = target->Pos();
+    Board().Hide(Board().GetCellView(at));
+
+    MovieHold hold = Board().HoldMovie();
+    CountDown turn;
+    try {
+        turn = Resolve(role, target, from, dir);
+    } catch (...) {
+        // The rest of the turn goes on, or the run would never take another move.
+        engine::Log::Caught("卡片处理出现异常");
+        turn = MoveEnd(role, at);
+    }
+    return turn.End([hold]() mutable { EndMove(hold); });
+}
+
+CountDown Attack(const RolePtr& role, const PlayerAction& action, By by) {
+    if (!TurnFlow::Aim(role, action.dir)) return {};
+    const WeaponPtr weapon = role->NowWeapon;
+    Run().actions.Begin(action, by);
+    if (by == By::Player) Run().Tell(action, weapon->targets.front()->c->Pos());
+    MovieHold hold = Board().HoldMovie();
+    return weapon->Attack().End(Settled).End([role, hold]() mutable {
+        hold.Release();
+        EM::Send(OperatorData{role, OperatorType::Attack});
+        EM::Send(AttackCompleted{});
+    });
+}
+
+NormalCardPtr CardOf(const RoleCard& role, const CardRef& ref) {
+    if (&role == RoleCard::Me.get()) {
+        const auto place = static_cast<std::size_t>(ref.place);
+        return place < role.handCards.size() ? role.handCards[place] : nullptr;
+    }
+    const NormalCardPtr card = CardFactory::CreateCard(ref.id, ref.level);
+    if (card) card->ResetExVal(ref.extraVal);
+    return card;
+}
+
+CountDown UseHandCard(const RolePtr& role, const PlayerAction& action, By by) {
+    const NormalCardPtr card = CardOf(*role, action.card);
+    if (!card) {
+        // A player's card may have left the hand while it was on its way.
+        if (by == By::Record) engine::Log::Error("使用的卡片无效，已忽略: " + std::to_string(action.card.id));
+        return {};
+    }
+    Run().actions.Begin(action, by);
+    TurnFlow::isHandCard = true;
+    MovieHold hold = Board().HoldMovie();
+    Run().UseHandCard(role, card);
+    return GameLogic::DoHandCardEffect(card, role).End(Settled).End([role, by, hold]() mutable {
+        hold.Release();
+        EM::Send(OperatorData{role, OperatorType::UseHandCard});
+        if (!TurnFlow::isHandCard) {
+            Run().RecoverStep(1);
+        } else if (by == By::Player) {
+            Run().Tell(Run().actions.All().back(), {});
+        }
+    });
+}
+
+// What was begun in the turn is undone, and it costs some health.
+CountDown Timeout(const PlayerAction& action) {
+    Run().actions.Begin(action, By::Record);
+    const int steps = Run().GetStep() - action.step;
+    engine::Log::Info("倒退 " + std::to_string(steps));
+    if (steps > 0) Run().RecoverStep(steps);
+    // Undone steps have put another role in the place of the one that the action was for.
+    const RolePtr role = Run().RoleOf(action.userId);
+    const ValChangeInfo loss(nullptr, -RoleCard::TimeoutLife, nullptr, ChangeType::System);
+    const ValChangeResult result = role->ValChange(loss);
+    role->TimeoutAdd();
+    CardUtils::PlayValChangeText(Board().GetRoleCardView(role), loss, result);
+    return PvpMapData::Instance()->EndTurn(role).End([hold = Board().HoldMovie()] {});
 }
 
 }  // namespace
@@ -102,6 +201,7 @@ void TurnFlow::Init() {
 void TurnFlow::Open() {
     BaseMapData::isGaming = true;
     operatorData.reset();
+    replay.clear();
     Board().Clear();
     Run().GameStart();
     GameLogic::SetGameFilter();
@@ -113,66 +213,41 @@ void TurnFlow::Close() {
     Board().Clear();
     BaseMapData::isGaming = false;
     operatorData.reset();
+    replay.clear();
     isMove = isHandCard = false;
 }
 
-void TurnFlow::MoveComplete(const RolePtr& role, MoveDir dir) {
-    const Cell from = role->Pos();
-    const CardPtr target = Run().PlayerMove(role, dir);
-    const ViewPtr roleView = Board().GetRoleCardView(role);
-    if (roleView) Board().RefreshRole(roleView);
-    if (!target) return;
-
-    isMove = true;
-    if (role == RoleCard::Me) PvpMapData::lastMovePos = target->Pos();
-    PlayMoveSound();
-    Board().Hide(Board().GetCellView(target->Pos()));
-
-    MovieHold hold = Board().HoldMovie();
-    CountDown turn;
-    try {
-        turn = Resolve(role, target, from, dir);
-    } catch (...) {
-        // The rest of the turn goes on, or the run would never take another move.
-        engine::Log::Caught("卡片处理出现异常");
-        turn = Run().MoveEnd(role, false);
+CountDown TurnFlow::Do(const PlayerAction& action, By by) {
+    if (by == By::Player && !replay.empty()) {
+        // Automatic play finds its way again by itself, but not what the player chose on it.
+        PlayerAction recorded = action;
+        recorded.choices = std::move(replay.front().choices);
+        replay.pop_front();
+        return Do(recorded, By::Record);
     }
-    turn.End([hold]() mutable { EndMove(hold); });
+    const RolePtr role = Run().RoleOf(action.userId);
+    if (!role) return {};
+    switch (action.kind) {
+        case PlayerAction::Kind::Move:
+            return Move(role, action, by);
+        case PlayerAction::Kind::Attack:
+            return Attack(role, action, by);
+        case PlayerAction::Kind::HandCard:
+            return UseHandCard(role, action, by);
+        case PlayerAction::Kind::Timeout:
+            return Timeout(action);
+    }
+    return {};
+}
+
+void TurnFlow::Replay(const std::vector<PlayerAction>& log) {
+    replay.assign(log.begin(), log.end());
 }
 
 bool TurnFlow::Aim(const RolePtr& role, MoveDir dir) {
     if (!role->NowWeapon) return false;
     role->NowWeapon->SetAttackDir(dir);
     return !role->NowWeapon->targets.empty();
-}
-
-CountDown TurnFlow::AttackComplete(const RolePtr& role) {
-    const WeaponPtr weapon = role->NowWeapon;
-    if (!weapon || weapon->targets.empty()) return {};
-    if (Run().GameMode == GameMode::PvP) PvpMapData::Instance()->RoleAttackOver(role, weapon->targets.front()->c);
-    MovieHold hold = Board().HoldMovie();
-    return weapon->Attack().End(Settled).End([role, hold]() mutable {
-        hold.Release();
-        EM::Send(OperatorData{role, OperatorType::Attack});
-        EM::Send(AttackCompleted{});
-    });
-}
-
-CountDown TurnFlow::UseHandCard(const RolePtr& role, const NormalCardPtr& card) {
-    const auto& hand = role->handCards;
-    if (role == RoleCard::Me && std::find(hand.begin(), hand.end(), card) == hand.end()) return {};
-    isHandCard = true;
-    MovieHold hold = Board().HoldMovie();
-    Run().UseHandCard(role, card);
-    return GameLogic::DoHandCardEffect(card, role).End(Settled).End([role, card, hold]() mutable {
-        hold.Release();
-        EM::Send(OperatorData{role, OperatorType::UseHandCard});
-        if (!isHandCard) {
-            Run().RecoverStep(1);
-        } else if (Run().GameMode == GameMode::PvP) {
-            PvpMapData::Instance()->UseHandCardOver(role, card);
-        }
-    });
 }
 
 void TurnFlow::Idle() {
@@ -184,6 +259,10 @@ void TurnFlow::Idle() {
         constexpr int betweenCards = 50;
         Board().Refresh(betweenCards);
     }
+    if (replay.empty() || !CanOperate()) return;
+    const PlayerAction next = std::move(replay.front());
+    replay.pop_front();
+    Board().AutoMove(next, By::Record);
 }
 
 bool TurnFlow::CanOperate() {

@@ -1,11 +1,13 @@
 #pragma once
+#include <vector>
+
 #include "game/framework/time/CountDown.h"
-#include "game/rules/Fwd.h"
+#include "game/rules/run/PlayerAction.h"
 
 namespace duskvale {
 
-// What follows when something that a player does has been shown: the whole chain of a move, an attack or a played hand
-// card, up to the next turn. The same with a picture and without one.
+// The one road of all that players do in a run. What follows an action is the whole chain of a move, an attack or a
+// played hand card, up to the next turn: the same with a picture and without one, and whoever has decided it.
 class TurnFlow {
   public:
     // Once for the process: follows the events by which operations end.
@@ -15,22 +17,23 @@ class TurnFlow {
     static void Open();
     static void Close();
 
-    // A role has arrived on the next cell.
-    static void MoveComplete(const RolePtr& role, MoveDir dir);
+    // Does it, notes it in the run's log, and lets a match tell the other side. An action that is not possible now is
+    // left out. Ends with the turn or the effect.
+    static CountDown Do(const PlayerAction& action, By by);
     // Whether the role's weapon reaches anything in that direction; it is then aimed.
     static bool Aim(const RolePtr& role, MoveDir dir);
-    // A role has struck in the direction in which its weapon is aimed.
-    static CountDown AttackComplete(const RolePtr& role);
-    // The local player plays a card of the hand.
-    static CountDown UseHandCard(const RolePtr& role, const NormalCardPtr& card);
+    // Plays a run again that has just been opened from the same start record: each action as soon as it may be done.
+    static void Replay(const std::vector<PlayerAction>& log);
 
-    // Every frame in which nothing moves: redraws the board if the run has changed, else lets automatic play go on.
+    // Every frame in which nothing moves: redraws the board if the run has changed, else lets automatic play or a
+    // record go on.
     static void Idle();
 
     // Whether the player may act: it is his turn and nothing is moving.
     static bool CanOperate();
 
-    // The local role has moved in this turn.
+    // The move that is being made is still to be told to the other side of a match. One that moves on without it takes
+    // this back.
     static bool isMove;
     // The hand card that is being played still counts. A match that moves on without it takes this back.
     static bool isHandCard;

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "engine/assets/Fields.h"
-#include "game/board/Handle.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
@@ -247,7 +246,6 @@ void GameWindow::TouchBegin(engine::Object& target) {
         !isOpen || !_canTouch || isHolding || Run().gameStatus == GameStatus::Discard || AutoModeHandler::NowHandler();
     if (isRefused || !handCardPanel->TouchBegin(target)) return;
     isHolding = true;
-    Handle::Cancel();
 }
 
 void GameWindow::TouchEnd() {
@@ -288,6 +286,8 @@ void GameWindow::DrawHandCard(const NormalCardPtr& card, const Spot& from, bool 
 }
 
 void GameWindow::ChooseHandCards() {
+    // A record may tell what was taken along.
+    if (Run().actions.HasAnswer()) return RunScreen::ChooseHandCards();
     DelCardPanel::Open();
 }
 

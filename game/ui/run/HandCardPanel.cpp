@@ -263,7 +263,8 @@ void HandCardPanel::Play(HandCardView& view) {
     view.Use()
         .End([card, alive, hold = Board().HoldMovie()]() mutable {
             const bool counts = alive.IsAlive() && TurnFlow::isHandCard;
-            const CountDown turn = counts ? TurnFlow::UseHandCard(RoleCard::Me, card) : CountDown();
+            const CountDown turn =
+                counts ? TurnFlow::Do(PlayerAction::HandCard(*RoleCard::Me, card), By::Player) : CountDown();
             hold.Release();
             return turn;
         })

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 class Text;

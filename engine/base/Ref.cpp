@@ -1,4 +1,4 @@
-#include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 
 #include <vector>
 

@@ -1,0 +1,81 @@
+#include "game/rules/run/PvpMessages.h"
+
+#include <algorithm>
+
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+
+namespace duskvale {
+namespace {
+
+// Of the player himself everything is known, also when the match is caught up after he had left it.
+int PlaceInHand(const PvpActionVo& message) {
+    const auto& hand = RoleCard::Me->handCards;
+    const auto held = std::find_if(hand.begin(), hand.end(), [&message](const NormalCardPtr& card) {
+        const NormalCardPtr real = card->RealEffectCard();
+        return real->Id() == message.card && real->GetNowLv() == message.cardLv;
+    });
+    return held == hand.end() ? -1 : static_cast<int>(held - hand.begin());
+}
+
+}  // namespace
+
+PvpActionVo ToMessage(const PlayerAction& action, Cell at) {
+    PvpActionVo message;
+    message.actionPlayer = action.userId;
+    const auto addCell = [&message](Cell cell) { message.target.push_back({cell.row, cell.col}); };
+    if (action.kind == PlayerAction::Kind::HandCard) {
+        message.type = PvpActionType::Player_Use_Card;
+        message.card = action.card.id;
+        message.cardLv = action.card.level;
+        message.cardExVal = action.card.extraVal;
+    } else {
+        const bool isAttack = action.kind == PlayerAction::Kind::Attack;
+        message.type = isAttack ? PvpActionType::Player_Attack : PvpActionType::Player_Move;
+        addCell(at);
+    }
+    for (const Choice& choice : action.choices) {
+        for (int place : choice) addCell(BaseMapData::CellOf(place));
+    }
+    return message;
+}
+
+std::optional<PlayerAction> FromMessage(const PvpActionVo& message) {
+    const BaseMapData& run = *BaseMapData::Instance;
+    const RolePtr role = run.RoleOf(message.actionPlayer);
+    if (!role) return std::nullopt;
+    Choice places;
+    for (const std::vector<int>& cell : message.target) {
+        if (cell.size() != 2 || !BaseMapData::CheckRange({cell[0], cell[1]})) return std::nullopt;
+        places.push_back(BaseMapData::PlaceOf({cell[0], cell[1]}));
+    }
+    PlayerAction action;
+    switch (message.type) {
+        case PvpActionType::Player_Time_Out:
+            if (message.step < 0 || message.step > run.GetStep()) return std::nullopt;
+            return PlayerAction::Timeout(*role, message.step);
+        case PvpActionType::Player_Use_Card:
+            action = {.kind = PlayerAction::Kind::HandCard,
+                      .userId = role->userId,
+                      .card = {message.card, message.cardLv, message.cardExVal}};
+            if (role == RoleCard::Me && (action.card.place = PlaceInHand(message)) < 0) return std::nullopt;
+            break;
+        case PvpActionType::Player_Move:
+        case PvpActionType::Player_Attack: {
+            if (places.empty()) return std::nullopt;
+            const MoveDir dir = CardUtils::CalDirByPos(role->Pos(), BaseMapData::CellOf(places.front()));
+            places.erase(places.begin());
+            action = message.type == PvpActionType::Player_Move ? PlayerAction::Move(*role, dir)
+                                                                : PlayerAction::Attack(*role, dir);
+            break;
+        }
+        default:
+            return std::nullopt;
+    }
+    if (!places.empty()) action.choices.push_back(std::move(places));
+    return action;
+}
+
+}  // namespace duskvale

@@ -1,0 +1,14 @@
+#pragma once
+#include <optional>
+
+#include "game/protocol/records/PvpRecords.h"
+#include "game/rules/run/PlayerAction.h"
+
+namespace duskvale {
+
+// How a match tells what its players do. `at` is where a move has led, or the first card that was struck.
+PvpActionVo ToMessage(const PlayerAction& action, Cell at);
+// To be asked when the action is to be played, since places are meant as they are then. None for what cannot be right.
+std::optional<PlayerAction> FromMessage(const PvpActionVo& message);
+
+}  // namespace duskvale
