@@ -16,7 +16,6 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
 
@@ -100,7 +99,7 @@ void SceneMapView::TouchPart(Vec2 world) {
     const bool isCovered = !view || view->isShow || !RoleCard::Me || RoleCard::Me->Pos() == cell;
     if (isCovered || SceneMap::Cards()->CheckHandleDisable()) return;
     clickTime = now;
-    Finds::Now().Fragment(partCfg->id);
+    BaseMapData::Instance->FoundFragment(partCfg->id);
 }
 
 }  // namespace duskvale

@@ -1,8 +1,6 @@
 #pragma once
 #include <string>
 
-#include "game/rules/run/RunEvents.h"
-
 // The fixed names, codes and limits that many parts of the game share.
 namespace duskvale::Constants {
 

@@ -14,6 +14,7 @@
 #include "game/data/stores/DataManager.h"
 #include "game/data/stores/DayRewardData.h"
 #include "game/data/stores/MallData.h"
+#include "game/data/stores/PlayerOfRun.h"
 #include "game/data/stores/SoulData.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserCollectInfo.h"
@@ -359,6 +360,19 @@ TEST_F(StoresTest, MarksReachToTheHighestId) {
     UserCollectInfo::Update({25, 3}, 5);
     EXPECT_TRUE(UserCollectInfo::CheckState(0) && UserCollectInfo::CheckState(3) && UserCollectInfo::CheckState(25));
     EXPECT_FALSE(UserCollectInfo::CheckState(26));
+}
+
+TEST_F(StoresTest, ARunKnowsWhatItsPlayerOwns) {
+    UserCardsData::UpdateAll({{7, 3}, {8, 0}}, 1);
+    UserRoleData::Reset(Parse<std::vector<UserRoleDataVo>>(R"([{"roleId":2,"lv":4}])"), 1);
+    UserJiYiPartData::Update({2, 15}, 1);
+    UserMonsterData::Update({{1, 1}, {5, 2}}, 1);
+    const PlayerFacts player = WithPlayer({}).player;
+    EXPECT_THAT(player.cardLevels, ElementsAre(std::pair(7, 3)));
+    EXPECT_THAT(player.roleLevels, ElementsAre(std::pair(2, 4)));
+    EXPECT_THAT(player.fragments, ElementsAre(2, 15));
+    EXPECT_THAT(player.souls, ElementsAre(1));
+    EXPECT_THAT(player.monsters, ElementsAre(5));
 }
 
 TEST_F(StoresTest, CollectedSoulsStayAndAreCountedByKind) {

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "game/data/Constants.h"
-#include "game/data/stores/UserMonsterData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
@@ -17,8 +16,9 @@ using testing::IsEmpty;
 class KillRewardsTest : public testing::Test {
   protected:
     ~KillRewardsTest() override { TurnFlow::Close(); }
-    void Open(GameMode mode, int chapter = 1) {
+    void Open(GameMode mode, int chapter = 1, const std::set<int>& souls = {}) {
         GameStartResult start = RunWorld::Start(3, 1, mode);
+        start.player.souls = souls;
         start.chapter = chapter;
         GameLogic::StartNewGame(start);
         TurnFlow::Open();
@@ -40,9 +40,12 @@ TEST_F(KillRewardsTest, AKillBringsExperienceAndASoulThatIsNotOwnedYet) {
     Open(GameMode::Level);
     EXPECT_EQ(Kill(RoleCard::Me), 1);
     EXPECT_THAT(souls, ElementsAre(9));
-    UserMonsterData::AddSoul(9);
     EXPECT_EQ(Kill(RoleCard::Me), 1);
-    EXPECT_EQ(souls.size(), 1u);
+    EXPECT_EQ(souls.size(), 1u) << "found in this run";
+    TurnFlow::Close();
+    Open(GameMode::Level, 1, {9});
+    EXPECT_EQ(Kill(RoleCard::Me), 1);
+    EXPECT_EQ(souls.size(), 1u) << "owned before";
 }
 
 TEST_F(KillRewardsTest, NothingForOthersKillsNorWhereItDoesNotCount) {

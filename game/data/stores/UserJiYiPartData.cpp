@@ -16,6 +16,15 @@ int UserJiYiPartData::NowCount() {
     return Instance ? static_cast<int>(std::count(Instance->data.begin(), Instance->data.end(), 1)) : 0;
 }
 
+std::set<int> UserJiYiPartData::Owned() {
+    std::set<int> ids;
+    const int room = Instance ? static_cast<int>(Instance->data.size()) : 0;
+    for (int id = 0; id < room; ++id) {
+        if (CheckState(id)) ids.insert(id);
+    }
+    return ids;
+}
+
 void UserJiYiPartData::UpdateAll(const std::string& flags, int version) {
     std::vector<int> owned = FlagText::Read(flags);
     owned.resize(RoomForIds(JiYiCfgManager::Init()));

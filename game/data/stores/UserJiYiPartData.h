@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@ class UserJiYiPartData : public PlayerStore<UserJiYiPartData> {
   public:
     static bool CheckState(int partId);
     static int NowCount();
+    static std::set<int> Owned();
 
     // One bit for each id.
     static void UpdateAll(const std::string& flags, int version);

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -63,6 +65,16 @@ struct StartRoleInfo {
     }
 };
 
+// What the player owns when a run starts, as far as rules ask for it.
+struct PlayerFacts {
+    std::map<int, int> cardLevels;
+    std::map<int, int> roleLevels;
+    std::set<int> fragments;
+    std::set<int> souls;
+    // Monsters that he has met.
+    std::set<int> monsters;
+};
+
 // How a run starts: the same data gives the same run.
 struct GameStartResult {
     int gameId = 0;
@@ -76,6 +88,8 @@ struct GameStartResult {
     long long timeout = 0;
     // Cards that may appear besides the usual ones.
     std::vector<int> cardIds;
+    // The game's own, never sent.
+    PlayerFacts player;
 
     void Members(engine::JsonMembers& json) {
         json("id", gameId);

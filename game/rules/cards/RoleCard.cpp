@@ -14,6 +14,7 @@
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
@@ -28,13 +29,6 @@
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
-namespace {
-
-RolePtr AsRole(const CardPtr& card) {
-    return std::static_pointer_cast<RoleCard>(card);
-}
-
-}  // namespace
 
 RolePtr RoleCard::Me;
 
@@ -229,8 +223,7 @@ void RoleCard::NewGameStart() {
 }
 
 int RoleCard::GetNowLv() const {
-    // In a match both sides must read the same level; elsewhere the player's own counts.
-    if (BaseMapData::InMatch()) return std::max(1, lv);
+    if (lv > 0) return lv;
     const auto owned = UserRoleData::GetUserRoleData(Id());
     return owned ? owned->lv : 1;
 }
@@ -239,7 +232,7 @@ void RoleCard::SetProperties(const StartRoleInfo& info) {
     originalMaxHp = info.maxHp;
     armor = info.armor;
     maxHandCards = info.handCardCount;
-    lv = info.lv;
+    lv = std::max(1, info.lv);
 }
 
 void RoleCard::RegisterRunes(const std::vector<Rune>& runes) {

@@ -129,7 +129,7 @@ class RoleCard : public BaseData {
     // Chance that a killed monster yields a soul that the player has not got yet.
     float soulPro = SoulPro;
     int userId = 0;
-    // The role's level with which its player entered the run.
+    // With which its player entered the run; 0 for a role that is only shown, whose level is the player's of now.
     int lv = 0;
     int crazyTurn = 0;
     RoleGameState gameState = RoleGameState::Waiting;

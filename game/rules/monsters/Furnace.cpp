@@ -2,7 +2,6 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
 #include "game/data/ids/MonsterIds.h"
-#include "game/data/stores/UserJiYiPartData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -110,10 +109,10 @@ class FeiQiDanLu : public BaseMonster {
             Show().RefreshDecorations(self);
             Show().ShakeScreen(1, 0.25f);
             // Luck of the player's own, not of the run.
-            if (RandomTools::Next(100) < 95 || UserJiYiPartData::CheckState(FragmentIds::FromFurnace)) {
+            if (RandomTools::Next(100) < 95 || Run().player.fragments.contains(FragmentIds::FromFurnace)) {
                 Show().CardTalk(View(), "完成");
             } else {
-                Finds::Now().Fragment(FragmentIds::FromFurnace);
+                Run().FoundFragment(FragmentIds::FromFurnace);
                 Show().CardTalk(View(), "这是谁的碎纸片，别到处乱扔啊");
             }
             return Melt();

@@ -2,7 +2,6 @@
 
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
-#include "game/data/stores/UserJiYiPartData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -10,7 +9,6 @@
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
@@ -72,8 +70,8 @@ class ChengDaShi : public BaseMonster {
     void Give(const ViewPtr& from) const {
         const RolePtr me = RoleCard::Me;
         const Reward* reward = GetReward();
-        if (reward && reward->cardId == 0 && !UserJiYiPartData::CheckState(FragmentIds::FromQuizMaster)) {
-            return Finds::Now().Fragment(FragmentIds::FromQuizMaster);
+        if (reward && reward->cardId == 0 && !Run().player.fragments.contains(FragmentIds::FromQuizMaster)) {
+            return Run().FoundFragment(FragmentIds::FromQuizMaster);
         }
         const bool isKnown = reward && reward->cardId != 0;
         const NormalCardPtr card =

@@ -13,6 +13,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/FirstDeal.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/ValueIn.h"
 
 namespace duskvale {
 namespace {
@@ -24,15 +25,10 @@ bool Contains(const Except& ids, int id) {
     return std::find(ids.begin(), ids.end(), id) != ids.end();
 }
 
-int CountOf(const Counts& counts, int id) {
-    const auto found = counts.find(id);
-    return found == counts.end() ? 0 : found->second;
-}
-
 int NodeCount(const RandomNode& node, const Counts& counts) {
-    if (node.nodes.empty()) return CountOf(counts, node.cardId);
+    if (node.nodes.empty()) return ValueIn(counts, node.cardId);
     int sum = 0;
-    for (const RandomNode& member : node.nodes) sum += CountOf(counts, member.cardId);
+    for (const RandomNode& member : node.nodes) sum += ValueIn(counts, member.cardId);
     return sum;
 }
 
@@ -95,7 +91,7 @@ bool BaseCardGenerator::CheckCount(const RandomNode& node, const Counts& cardCou
             return NodeCount(node, cardCount) < node.max;
         case RandomNode::DeckCard: {
             int sum = 0;
-            for (int id : deck.CardIds()) sum += CountOf(cardCount, id);
+            for (int id : deck.CardIds()) sum += ValueIn(cardCount, id);
             return sum < node.max;
         }
         default:

@@ -4,8 +4,6 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "game/data/stores/UserCardsData.h"
-#include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/FM.h"
@@ -14,11 +12,13 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/AutoModeHandler.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/TurnTempData.h"
+#include "game/rules/run/ValueIn.h"
 
 namespace duskvale {
 namespace {
@@ -83,12 +83,22 @@ int BaseMapData::AddExp(int addVal) {
     return exp;
 }
 
+void BaseMapData::FoundSoul(int monsterId) {
+    player.souls.insert(monsterId);
+    Finds::Now().Soul(monsterId);
+}
+
+void BaseMapData::FoundFragment(int id) {
+    player.fragments.insert(id);
+    Finds::Now().Fragment(id);
+}
+
 int BaseMapData::SetQuestionCombo(bool isCombo) {
     return questionCombo = isCombo ? questionCombo + 1 : 0;
 }
 
 int BaseMapData::GetCardLv(int cId) const {
-    return std::max(UserCardsData::GetUserCardLv(cId), 1);
+    return std::max(1, ValueIn(player.cardLevels, cId));
 }
 
 std::map<std::string, std::string> BaseMapData::GetGameData() const {
@@ -104,7 +114,7 @@ const StartRoleInfo* BaseMapData::GetGameUserCfg(int userId) const {
 }
 
 bool BaseMapData::IsNewMonster(const BaseMonster& monster) const {
-    return !UserMonsterData::CheckUnlock(monster.Id()) && !knowMonsterIds.contains(monster.Id());
+    return !player.monsters.contains(monster.Id()) && !knowMonsterIds.contains(monster.Id());
 }
 
 CardPtr BaseMapData::GetBaseData(Cell cell, bool includeDead) const {
@@ -302,7 +312,7 @@ bool BaseMapData::SetData(const CardPtr& card, Cell cell) {
     place = card;
     card->SetPos(cell);
     _allCard[card->dataId] = card;
-    if (card->IsMonster() && !UserMonsterData::CheckUnlock(card->Id())) unlockMonsterIds.insert(card->Id());
+    if (card->IsMonster() && !player.monsters.contains(card->Id())) unlockMonsterIds.insert(card->Id());
     if (runLogEnabled) RunLog("位置:", cell.row, " ", cell.col, ",设置卡片:", card->GetName());
     return true;
 }
@@ -329,7 +339,7 @@ std::vector<CardPtr> BaseMapData::AddCards() {
     return added;
 }
 
-void BaseMapData::RemoveCard(const CardPtr& card) {
+void BaseMapData::RemoveCard(CardPtr card) {
     if (!CheckRange(card->Pos())) return;
     if (runLogEnabled) RunLog("移除卡片[", card->GetName(), "]:", card->row, ",", card->col);
     if (At(card->Pos()) == card) At(card->Pos()) = nullptr;
@@ -403,7 +413,7 @@ void BaseMapData::AddIntoHideCard(const CardPtr& card) {
     hideCards.push_back(card);
 }
 
-void BaseMapData::RemoveFromHideCard(const CardPtr& card) {
+void BaseMapData::RemoveFromHideCard(CardPtr card) {
     _allCard.erase(card->dataId);
     const auto found = std::find_if(hideCards.begin(), hideCards.end(),
                                     [&card](const CardPtr& held) { return held->dataId == card->dataId; });

@@ -79,6 +79,9 @@ class BaseMapData : public RunFacts {
     // For choices that must not move on the run's own numbers, and yet come out alike whenever the run is played again.
     TinyMT32Random Aside(const BaseData& card) const;
     int AddExp(int addVal);
+    // Reports what the player has got for good, and remembers it for the rest of the run.
+    void FoundSoul(int monsterId);
+    void FoundFragment(int id);
     int SetQuestionCombo(bool isCombo = true);
     virtual int GetCardLv(int cId) const;
     // What an endless run adds to the value of every card of this card's type for a while.
@@ -159,7 +162,8 @@ class BaseMapData : public RunFacts {
     bool AddCard(const CardPtr& card, Cell cell);
     // Fills all empty cells from the generator.
     std::vector<CardPtr> AddCards();
-    void RemoveCard(const CardPtr& card);
+    // What takes a card out of a list takes it by value: the caller's may be the list's own.
+    void RemoveCard(CardPtr card);
     // False when the old card does not stand in its own cell.
     bool ReplaceCard(const CardPtr& oldCard, const CardPtr& newCard);
     void ExchangeCard(const CardPtr& card1, const CardPtr& card2);
@@ -169,7 +173,7 @@ class BaseMapData : public RunFacts {
     // A role died on a card: both go back to where they were.
     void MoveBackWhenDie(const RolePtr& roleCard, const CardPtr& backCard);
     void AddIntoHideCard(const CardPtr& card);
-    void RemoveFromHideCard(const CardPtr& card);
+    void RemoveFromHideCard(CardPtr card);
 
     // ---- The run and its turns -----------------------------------------------------------------------------------
 
@@ -208,10 +212,10 @@ class BaseMapData : public RunFacts {
     virtual void CheckNoWayOut(const RolePtr& roleCard);
     bool CheckNext(const RolePtr& roleCard) const;
 
-    virtual void UseHandCard(const RolePtr& roleCard, const NormalCardPtr& card);
+    virtual void UseHandCard(const RolePtr& roleCard, NormalCardPtr card);
     // False when the hand is full.
-    virtual bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card);
-    void RemoveHandCard(const RolePtr& roleCard, const NormalCardPtr& card);
+    bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card);
+    void RemoveHandCard(const RolePtr& roleCard, NormalCardPtr card);
 
     // ---- History -------------------------------------------------------------------------------------------------
 
@@ -242,6 +246,7 @@ class BaseMapData : public RunFacts {
     duskvale::GameMode GameMode = duskvale::GameMode::Level;
     std::uint32_t seed = 0;
     std::shared_ptr<BaseCardGenerator> cardGenerator;
+    PlayerFacts player;
     int gameId = 0;
     std::array<std::array<CardPtr, ColCount>, RowCount> data;
     // The level within the chapter's node, from 1.
@@ -316,7 +321,7 @@ class BaseMapData : public RunFacts {
     CountDown FillBehind(Cell pos, MoveDir back);
     // Shows refilled cards; ends when they and the given tokens have.
     CountDown ShowAdded(const std::vector<CardPtr>& added, std::vector<CountDown> tokens);
-    bool TakeFromHand(RoleCard& role, const NormalCardPtr& card);
+    bool TakeFromHand(RoleCard& role, NormalCardPtr card);
     void Restore(const MapHistory& snap);
 
     // By mode.

@@ -8,7 +8,6 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/ids/AchieveIds.h"
-#include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
@@ -20,14 +19,10 @@
 #include "game/rules/run/ModeCardGenerators.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
+#include "game/rules/run/ValueIn.h"
 
 namespace duskvale {
 namespace {
-
-int CountOf(const std::unordered_map<int, int>& counts, int id) {
-    const auto found = counts.find(id);
-    return found == counts.end() ? 0 : found->second;
-}
 
 void ReplaceFirst(std::string& text, std::string_view what, int number) {
     const std::size_t at = text.find(what);
@@ -73,11 +68,7 @@ void DailyMapData::StartDailyGame(GameStartResult startInfo) {
     info.maxHp = cfg->role.maxHp.value_or(role ? role->GetMaxHp(1) : info.maxHp);
     info.nowHp = cfg->role.nowHp.value_or(info.nowHp);
     if (info.nowHp == 0) info.nowHp = info.maxHp;
-    if (const auto& user = UserInfoData::Instance) {
-        info.roleBorder = user->roleBorder;
-        info.avatar = user->avatar;
-        info.avatarBorder = user->avatarBorder;
-    }
+    info.lv = std::max(1, ValueIn(startInfo.player.roleLevels, info.roleId));
     run.NewGame(startInfo);
 }
 
@@ -95,6 +86,7 @@ void DailyMapData::InitRole(const GameStartResult& startInfo) {
     role->nowHp = info.nowHp;
     role->maxHandCards = info.handCardCount;
     role->armor = info.armor;
+    role->lv = info.lv;
     RoleCard::Me = role;
     roleInfoList = {role};
     _allCard[role->dataId] = role;
@@ -166,9 +158,9 @@ bool DailyMapData::CompareNum(int now, int num, ComparerType comparer) {
 int DailyMapData::GetGoalNowNum(const GameGoalNode& goal) const {
     switch (goal.type) {
         case GoalType::KillMonster:
-            return CountOf(monsterKillCount, goal.id);
+            return ValueIn(monsterKillCount, goal.id);
         case GoalType::UseCard:
-            return CountOf(cardEffectCount, goal.id);
+            return ValueIn(cardEffectCount, goal.id);
         case GoalType::CardCount:
             return static_cast<int>(
                 GetBaseData([&goal](const BaseData& card) { return !card.isDead && card.Id() == goal.id; }).size());

@@ -8,6 +8,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/NinjaTags.h"
 #include "game/rules/tags/ShieldTags.h"
 #include "game/rules/tags/TagIds.h"
@@ -23,7 +24,7 @@ const std::shared_ptr<Filter>& Only() {
 
 // Hurts the role that has stepped onto the card, and sends it back.
 void ThrowBack(const CardPtr& trigger, const CardPtr& target, ChangeWay way, const CardPtr& shownOn) {
-    const ValChangeInfo hurt(target, -JuWuTagFilter::BackHurt, target, ChangeType::Physical, NatureType::None, way);
+    const ValChangeInfo hurt(target, -GiantTag::backHurt, target, ChangeType::Physical, NatureType::None, way);
     const ValChangeResult result = trigger->ValChange(hurt);
     if (!shownOn->isDead) CardUtils::PlayValChangeText(Board().GetCardView(shownOn), hurt, result);
     Board().CardBack(std::static_pointer_cast<RoleCard>(trigger), target);

@@ -6,9 +6,6 @@ namespace duskvale {
 // A giant does not let itself be stepped onto: it throws the role back.
 class JuWuTagFilter : public ICardEatFilter {
   public:
-    // What the role takes when it is thrown back.
-    static constexpr int BackHurt = 10;
-
     // Stays for good, and looks for a giant at each step.
     static void AddFilter();
     int Order() const override { return -100; }

@@ -10,7 +10,6 @@
 #include "game/data/config/GoodsManager.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
-#include "game/data/stores/UserFuWenData.h"
 #include "game/framework/base/EM.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/cards/CardUtils.h"
@@ -308,11 +307,14 @@ std::vector<std::string> EndLessMapData::GetBuffs() const {
     return texts;
 }
 
+std::vector<UserRuneVo> EndLessMapData::OwnRunes() const {
+    const StartRoleInfo* start = GetGameUserCfg(RoleCard::Me->userId);
+    return start ? start->runes : std::vector<UserRuneVo>();
+}
+
 std::vector<std::shared_ptr<FuWenData>> EndLessMapData::GetNowFuWenData() const {
     OrderedMap<int, int> scores;
-    for (int itemId : UserFuWenData::GetRoleRunes(RoleCard::Me->Id())) {
-        if (const auto rune = UserFuWenData::GetRuneData(itemId)) scores[rune->fuWenCfgId] = rune->quality;
-    }
+    for (const UserRuneVo& rune : OwnRunes()) scores[rune.type] = rune.quality;
     for (const auto& [runeId, rune] : CfgManager::GetAllFuWen()) {
         const int raised = GetBuffVal(EndlessBuffLogic::GetRuneBuffKey(runeId));
         if (raised != 0) scores[runeId] += raised;

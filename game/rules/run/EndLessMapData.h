@@ -53,7 +53,9 @@ class EndLessMapData : public BaseMapData {
     int GetBuffCount() const { return static_cast<int>(_allBuff.size()); }
     // A description of each.
     std::vector<std::string> GetBuffs() const;
-    // The role's runes, as the buffs have raised them.
+    // The runes with which the local player's role entered the run.
+    std::vector<UserRuneVo> OwnRunes() const;
+    // The same, as the buffs have raised them.
     std::vector<std::shared_ptr<FuWenData>> GetNowFuWenData() const;
     bool CheckFuWenCanUpgrade(int runeId) const;
 

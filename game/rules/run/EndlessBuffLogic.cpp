@@ -5,7 +5,6 @@
 
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
-#include "game/data/stores/UserFuWenData.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/RandomTools.h"
@@ -162,9 +161,8 @@ std::string EndlessBuffLogic::GetCardLvBuffKey(int cardId) {
 }
 
 int EndlessBuffLogic::GetBaseRuneQuality(int runeId) {
-    for (int itemId : UserFuWenData::GetRoleRunes(RoleCard::Me->Id())) {
-        const auto rune = UserFuWenData::GetRuneData(itemId);
-        if (rune && rune->fuWenCfgId == runeId) return rune->quality;
+    for (const UserRuneVo& rune : EndLessMapData::Instance()->OwnRunes()) {
+        if (rune.type == runeId) return rune.quality;
     }
     return 0;
 }

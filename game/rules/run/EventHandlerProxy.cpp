@@ -56,7 +56,7 @@ void CardSubscription::AddCard(const CardPtr& card) {
     if (_eventId.empty()) Subscribe();
 }
 
-void CardSubscription::RemoveCard(const CardPtr& card) {
+void CardSubscription::RemoveCard(CardPtr card) {
     std::erase(_nowCards, card);
 }
 

@@ -25,7 +25,7 @@ class CardSubscription {
     void SetHandlerScore(int score);
     void RemoveHandler();
     void AddCard(const CardPtr& card);
-    void RemoveCard(const CardPtr& card);
+    void RemoveCard(CardPtr card);
 
     // Run once for each accepted event, before and after the cards.
     std::function<void()> beforeHandle;

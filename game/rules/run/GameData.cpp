@@ -9,7 +9,6 @@
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/MonsterIds.h"
-#include "game/data/stores/AchieveData.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RunFacts.h"
 
@@ -142,8 +141,7 @@ void GameData::OnMonsterDie(int monsterId, MonsterType rank, bool isByRole) {
             ReachAll(++_douDouBeKill, {{5, AchieveIds::DouDousKilled5}});
         }
     }
-    if (rank == MonsterType::Boss && !AchieveData::AchieveStat(AchieveIds::BossDiedLast) && !Run().HasLivingMonster())
-        Reach(AchieveIds::BossDiedLast);
+    if (rank == MonsterType::Boss && !Run().HasLivingMonster()) Reach(AchieveIds::BossDiedLast);
 }
 
 void GameData::OnCardEaten() {
@@ -201,12 +199,11 @@ void GameData::OnMaxHpChange() {
 
 void GameData::OnRoleDodge(const std::function<bool()>& wouldKill) {
     ReachAll(_roleDodge.Add(Run().StepCount()), {{3, AchieveIds::DodgedInThreeSteps}});
-    if (wouldKill && !AchieveData::AchieveStat(AchieveIds::DodgedDeath) && wouldKill()) Reach(AchieveIds::DodgedDeath);
+    if (wouldKill && wouldKill()) Reach(AchieveIds::DodgedDeath);
 }
 
 void GameData::OnRoleTagChange() {
     const RunFacts& run = Run();
-    if (AchieveData::AchieveStat(AchieveIds::PoisonedBleedingCursed)) return;
     if (run.RoleHasTag("ZhongDu") && run.RoleHasTag("LiuXue") && run.RoleHasTag("ZuZhou"))
         Reach(AchieveIds::PoisonedBleedingCursed);
 }
@@ -214,16 +211,13 @@ void GameData::OnRoleTagChange() {
 void GameData::OnHit(const Hit& hit) {
     if (hit.monster && hit.damage > 0) OnDamage(hit);
     if (hit.sourceCard != CardIds::HuoQiuShu) return;
-    if (!AchieveData::AchieveStat(AchieveIds::FireballsAtOneTarget3)) {
-        auto& [target, inARow] = _huoQiuLianXu;
-        if (target == hit.dataId) {
-            ReachAll(++inARow, {{3, AchieveIds::FireballsAtOneTarget3}});
-        } else {
-            _huoQiuLianXu = {hit.dataId, 1};
-        }
+    auto& [target, inARow] = _huoQiuLianXu;
+    if (target == hit.dataId) {
+        ReachAll(++inARow, {{3, AchieveIds::FireballsAtOneTarget3}});
+    } else {
+        _huoQiuLianXu = {hit.dataId, 1};
     }
-    if (hit.isDead && hit.monster == MonsterType::Boss && !AchieveData::AchieveStat(AchieveIds::BossKilledByFireball))
-        Reach(AchieveIds::BossKilledByFireball);
+    if (hit.isDead && hit.monster == MonsterType::Boss) Reach(AchieveIds::BossKilledByFireball);
 }
 
 void GameData::OnDamage(const Hit& hit) {

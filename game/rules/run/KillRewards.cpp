@@ -2,15 +2,12 @@
 
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/ids/MonsterIds.h"
-#include "game/data/stores/UserJiYiPartData.h"
-#include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -27,19 +24,20 @@ void KillRewards::Init() {
 }
 
 void KillRewards::SelfKillMonster(const RolePtr& killer, const MonsterPtr& monster) {
-    if (monster->HasSole() && UserMonsterData::GetSoul(monster->Id()) == 0) {
+    BaseMapData& run = *BaseMapData::Instance;
+    if (monster->HasSole() && !run.player.souls.contains(monster->Id())) {
         const double chance = killer->soulPro * (monster->IsBoss() ? 2.0f : 1.0f);
         const double draw = RandomTools::NextDouble();
         // The piglet's soul is certain.
-        if ((monster->Id() == MonsterIds::Piglet ? 0 : draw) < chance) Finds::Now().Soul(monster->Id());
+        if ((monster->Id() == MonsterIds::Piglet ? 0 : draw) < chance) run.FoundSoul(monster->Id());
     }
-    BaseMapData::Instance->AddExp(monster->GetBaseVal());
+    run.AddExp(monster->GetBaseVal());
 
     const JiYiPartCfg* part = JiYiCfgManager::GetMonsterPart(monster->Id());
-    if (part && !UserJiYiPartData::CheckState(part->id) && RandomTools::Next(1, 100) < 5) {
-        Finds::Now().Fragment(part->id);
+    if (part && !run.player.fragments.contains(part->id) && RandomTools::Next(1, 100) < 5) {
+        run.FoundFragment(part->id);
     }
-    BaseMapData::Instance->MasterMonsterKilled(*monster, Board().GetCellView(monster->Pos()));
+    run.MasterMonsterKilled(*monster, Board().GetCellView(monster->Pos()));
 }
 
 }  // namespace duskvale

@@ -193,7 +193,7 @@ void LevelMapData::ClearCardData() {
             card = nullptr;
         }
     }
-    while (!hideCards.empty()) RemoveFromHideCard(CardPtr(hideCards.back()));
+    while (!hideCards.empty()) RemoveFromHideCard(hideCards.back());
 }
 
 // ---- The hand at the end of a level --------------------------------------------------------------------------------

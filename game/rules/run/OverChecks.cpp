@@ -6,14 +6,10 @@
 #include "engine/base/Log.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/DailyMapData.h"
+#include "game/rules/run/ValueIn.h"
 
 namespace duskvale {
 namespace {
-
-int CountOf(const std::unordered_map<int, int>& counts, int id) {
-    const auto found = counts.find(id);
-    return found == counts.end() ? 0 : found->second;
-}
 
 // Members are read only: what a table describes is never written back.
 template <class T>
@@ -47,7 +43,7 @@ std::shared_ptr<IGameOverCheck> IGameOverCheck::FromJson(const engine::Json& in)
 }
 
 bool MonsterKillCount::Check() const {
-    return CountOf(DailyMapData::Instance()->monsterKillCount, id) == count;
+    return ValueIn(DailyMapData::Instance()->monsterKillCount, id) == count;
 }
 
 void MonsterKillCount::Members(engine::JsonMembers& json) {
@@ -67,7 +63,7 @@ bool MultiCardCount::Check() const {
     std::unordered_map<int, int> standing;
     for (const CardPtr& card : DailyMapData::Instance()->GetAllEffectCard(false)) ++standing[card->Id()];
     const auto met = std::count_if(condition.begin(), condition.end(), [&standing](const auto& wanted) {
-        return CountOf(standing, wanted.first) == wanted.second;
+        return ValueIn(standing, wanted.first) == wanted.second;
     });
     return met == sucCount;
 }
@@ -78,7 +74,7 @@ void MultiCardCount::Members(engine::JsonMembers& json) {
 }
 
 bool CardEffectCount::Check() const {
-    return CountOf(DailyMapData::Instance()->cardEffectCount, id) == count;
+    return ValueIn(DailyMapData::Instance()->cardEffectCount, id) == count;
 }
 
 void CardEffectCount::Members(engine::JsonMembers& json) {

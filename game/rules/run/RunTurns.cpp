@@ -36,6 +36,7 @@ void BaseMapData::NewGame(const GameStartResult& startInfo) {
     seed = static_cast<std::uint32_t>(startInfo.seed);
     if (seed == 0) seed = static_cast<std::uint32_t>(engine::Clock::UnixMs());
     useCardIds = startInfo.cardIds;
+    player = startInfo.player;
     _allCard.clear();
     levelDifficultyMode = startInfo.difficult;
     gameId = startInfo.gameId;
@@ -302,7 +303,7 @@ bool BaseMapData::CheckNext(const RolePtr& roleCard) const {
 }
 
 // The hands of other players are only counted: which card leaves them is not known here.
-bool BaseMapData::TakeFromHand(RoleCard& role, const NormalCardPtr& card) {
+bool BaseMapData::TakeFromHand(RoleCard& role, NormalCardPtr card) {
     auto& hand = role.handCards;
     if (&role != RoleCard::Me.get()) {
         if (hand.empty()) return false;
@@ -316,7 +317,7 @@ bool BaseMapData::TakeFromHand(RoleCard& role, const NormalCardPtr& card) {
     return true;
 }
 
-void BaseMapData::UseHandCard(const RolePtr& roleCard, const NormalCardPtr& card) {
+void BaseMapData::UseHandCard(const RolePtr& roleCard, NormalCardPtr card) {
     AddHistory();
     const bool isTaken = TakeFromHand(*roleCard, card);
     if (isTaken || roleCard != RoleCard::Me) EM::Send(HandCardChangeData{roleCard, card, false});
@@ -339,14 +340,14 @@ bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) 
     return true;
 }
 
-void BaseMapData::RemoveHandCard(const RolePtr& roleCard, const NormalCardPtr& card) {
+void BaseMapData::RemoveHandCard(const RolePtr& roleCard, NormalCardPtr card) {
     bool isTaken = TakeFromHand(*roleCard, card);
     if (!isTaken && roleCard == RoleCard::Me && card) {
         const auto& hand = roleCard->handCards;
         const auto equal = std::find_if(hand.begin(), hand.end(), [&card](const NormalCardPtr& held) {
             return held->Id() == card->Id() && held->GetNowLv() == card->GetNowLv();
         });
-        isTaken = equal != hand.end() && TakeFromHand(*roleCard, NormalCardPtr(*equal));
+        isTaken = equal != hand.end() && TakeFromHand(*roleCard, *equal);
     }
     if (!isTaken) return;
     EM::Send(HandCardChangeData{roleCard, card, false});

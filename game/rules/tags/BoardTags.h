@@ -8,6 +8,7 @@ namespace duskvale {
 class GiantTag : public BaseTag {
   public:
     using BaseTag::BaseTag;
+    // What the role takes when it is thrown back.
     static constexpr int backHurt = 10;
 
     int ShowVal() const override { return -backHurt; }

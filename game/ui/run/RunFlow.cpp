@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "game/board/SceneMap.h"
 #include "game/data/Constants.h"
+#include "game/data/stores/PlayerOfRun.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/time/TimeUtil.h"
@@ -52,7 +53,7 @@ void RunFlow::Reset() {
 }
 
 void RunFlow::Start(const GameStartResult& start) {
-    GameLogic::StartNewGame(start);
+    GameLogic::StartNewGame(WithPlayer(start));
     SceneMap::GameStart();
     if (auto* roles = UIM::Get<RoleSelectWindow>()) return roles->GameStart(start.roleInfos.front().roleId);
     UIM::Switch<GameWindow>(WindowSwitchMode::Frog);

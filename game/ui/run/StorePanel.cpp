@@ -90,7 +90,7 @@ void ShopItem::Buy() {
     me->AddCoins(-price);
     PlaySound(SoundConfig::Effect::coin1);
     if (isPart) {
-        SendEventLogic::Ask(Requests::JiYiPartCollect{goodsItem->goods().goodsId});
+        BaseMapData::Instance->FoundFragment(goodsItem->goods().goodsId);
     } else {
         const auto card = std::static_pointer_cast<NormalCard>(cardView->card());
         card->usePosition = cardView->object().worldPosition();
