@@ -9,45 +9,18 @@
 #include "game/board/BoardComponents.h"
 #include "game/board/SceneMap.h"
 #include "game/data/Constants.h"
-#include "game/data/LangTools.h"
-#include "game/data/TextAssets.h"
-#include "game/data/config/GameConfig.h"
-#include "game/data/goods/HunHuoManager.h"
-#include "game/data/stores/DataManager.h"
 #include "game/framework/Components.h"
-#include "game/framework/assets/AssetModule.h"
-#include "game/framework/assets/Download.h"
-#include "game/framework/assets/NetImage.h"
-#include "game/framework/assets/RM.h"
-#include "game/framework/assets/ResLoadManager.h"
-#include "game/framework/base/BaseLogger.h"
-#include "game/framework/base/EM.h"
 #include "game/framework/base/Global.h"
-#include "game/framework/save/GlobalData.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/PlayerPrefsTools.h"
-#include "game/framework/text/LocalText.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/StartTimes.h"
-#include "game/framework/time/ThreadTools.h"
-#include "game/framework/window/UIM.h"
-#include "game/net/GameServerManagement.h"
 #include "game/net/LocalServer.h"
-#include "game/net/NetEventManager.h"
-#include "game/net/NetHost.h"
-#include "game/net/Outbox.h"
 #include "game/net/SendEventLogic.h"
-#include "game/net/StatisticsData.h"
-#include "game/net/platform/Platform.h"
-#include "game/net/platform/PlatformConfig.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/run/Finds.h"
-#include "game/rules/run/GameLogic.h"
 #include "game/ui/UiComponents.h"
 #include "game/ui/lobby/MainUI.h"
-#include "game/ui/run/NewTagTips.h"
-#include "game/ui/run/RewardPanel.h"
-#include "game/ui/run/RunFlow.h"
-#include "game/ui/start/GameMain.h"
 #include "game/ui/start/Main.h"
 
 namespace duskvale {
@@ -120,45 +93,11 @@ void RunningGame::WatchServer() {
 }
 
 RunningGame::~RunningGame() {
-    PlayerPrefsTools::TrySaveAll();
     engine.onTick = engine.onPause = engine.onFocusLost = engine.onQuit = engine.onBack = nullptr;
     // The screens first: they may still ask for all the rest while they go.
-    SceneMap::Reset();
+    SceneMap::Stop();
     engine.scene().root().DestroyChildren();
-    RunFlow::Reset();
-    RewardPanel::Reset();
-    NewTagTips::Reset();
-    Finds::Use(nullptr);
-    NetEventManager::Reset();
-    GameServerManagement::Reset();
-    NetHost::Install(nullptr);
-    Platform::Reset();
-    PlatformConfig::Reset();
-    StatisticsData::Clear();
-    HunHuoManager::Reset();
-    GameLogic::Reset();
-    GameMain::Reset();
-    UIM::Reset();
-    AssetModule::Reset();
-    RM::Reset();
-    ResLoadManager::Reset();
-    NetImage::Reset();
-    ListDownload::Reset();
-    DataManager::Reset();
-    Outbox::Instance.reset();
-    GameConfig::Reset();
-    LangTools::Reset();
-    PlayerPrefsTools::Reset();
-    GlobalData::Instance.reset();
-    GlobalData::hooks = {};
-    GlobalData::NowPlatformUserId.clear();
-    GlobalData::NowSessionId.clear();
-    TextAssets::find = nullptr;
-    LocalText::find = nullptr;
-    EM::Reset();
-    ThreadTools::JoinAll();
-    FM::Reset();
-    BaseLogger::Reset();
+    Session::EndGame();
 }
 
 }  // namespace duskvale

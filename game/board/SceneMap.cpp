@@ -9,6 +9,7 @@
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMapView.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/UIM.h"
@@ -24,7 +25,7 @@ struct Scene {
     std::unique_ptr<SceneCardManager> cards;
     std::unique_ptr<PvpReplay> replay;
 };
-Scene scene;
+PerGame<Scene> scene;
 
 }  // namespace
 
@@ -35,63 +36,57 @@ void SceneMap::Create() {
     engine::Object& screen = *UIM::Layer(0).parent();
     Extends::SetParentInSpriteGroup(*map, screen);
     map->MoveToBack();
-    scene.mapView = std::make_unique<SceneMapView>(*map);
-    scene.cards = std::make_unique<SceneCardManager>(*scene.mapView->cardLayerUI, scene.mapView->cardMaskUI->object());
-    scene.replay = std::make_unique<PvpReplay>(*scene.cards);
+    scene->mapView = std::make_unique<SceneMapView>(*map);
+    scene->cards =
+        std::make_unique<SceneCardManager>(*scene->mapView->cardLayerUI, scene->mapView->cardMaskUI->object());
+    scene->replay = std::make_unique<PvpReplay>(*scene->cards);
     constexpr int effects = 15;
     RM::CreateCache("effect", effects);
 }
 
 void SceneMap::GameStart() {
     if (isRun) return;
-    if (!scene.mapView || !scene.mapView->IsAlive()) {
-        Reset();
+    if (!scene->mapView || !scene->mapView->IsAlive()) {
+        scene.End();
         Create();
     }
     isRun = true;
-    scene.mapView->Show();
-    Board().Use(scene.cards.get());
-    FM::RegisterUpdate({&scene, "Frame", Frame});
+    scene->mapView->Show();
+    Board().Use(scene->cards.get());
+    FM::RegisterUpdate({&*scene, "Frame", Frame});
 }
 
 void SceneMap::Stop() {
     if (!isRun) return;
     isRun = false;
-    FM::CancelUpdate({&scene, "Frame", Frame});
-    scene.replay->Clear();
+    FM::CancelUpdate({&*scene, "Frame", Frame});
+    scene->replay->Clear();
     Board().Clear();
     CloseSelectCard();
-    scene.mapView->Clear();
+    scene->mapView->Clear();
     Board().Use(nullptr);
 }
 
-void SceneMap::Reset() {
-    Stop();
-    scene.replay.reset();
-    scene.cards.reset();
-    scene.mapView.reset();
-}
-
 SceneCardManager* SceneMap::Cards() {
-    return scene.cards.get();
+    return scene->cards.get();
 }
 
 void SceneMap::Frame() {
-    if (!scene.mapView->IsAlive()) return;
+    if (!scene->mapView->IsAlive()) return;
     Handle::Frame();
-    scene.mapView->Frame();
-    scene.cards->Frame();
+    scene->mapView->Frame();
+    scene->cards->Frame();
     if (Board().MoviePlaying()) return;
-    scene.replay->Step();
+    scene->replay->Step();
     TurnFlow::Idle();
 }
 
 void SceneMap::FastActions(const std::vector<PvpActionVo>& actions) {
-    scene.replay->FastActions(actions);
+    scene->replay->FastActions(actions);
 }
 
 int SceneMap::ActionCount() {
-    return scene.replay ? scene.replay->Count() : 0;
+    return scene->replay ? scene->replay->Count() : 0;
 }
 
 void SceneMap::OpenSelectCard(Receiver receiver) {

@@ -15,11 +15,9 @@ class SceneMap {
   public:
     // Before the window of the run opens. The board is made once and used for all runs.
     static void GameStart();
-    // When that window has closed.
+    // When that window has closed, and before the screens of the game go.
     static void Stop();
     static bool IsRun() { return isRun; }
-    // Gives everything back, at the end of the game.
-    static void Reset();
 
     // None before the first start.
     static SceneCardManager* Cards();

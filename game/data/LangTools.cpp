@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "game/data/TextAssets.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/text/LocalText.h"
 
 namespace duskvale {
 namespace {
-
-std::unordered_map<std::string, std::string> _nowCfg;
 
 bool SameCode(const std::string& a, const std::string& b) {
     const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; };
@@ -16,8 +15,6 @@ bool SameCode(const std::string& a, const std::string& b) {
 }
 
 }  // namespace
-
-std::function<const std::string*(const std::string&)> TextAssets::find;
 
 const std::array<const Language*, 2> LangTools::AllLanguages = {&Language::ZH_CN, &Language::EN_US};
 
@@ -29,9 +26,9 @@ void LangTools::SetLanguage(const std::string& code) {
 }
 
 void LangTools::SetLanguage(const Language& language) {
-    _nowCfg.clear();
-    const std::string* text = TextAssets::Get(language.str);
-    if (!text) return;
+    std::unordered_map<std::string, std::string> _nowCfg;
+    const std::string* text = RM::GetText(language.str);
+    if (!text) return LocalText::Use({});
     for (std::size_t begin = 0; begin < text->size();) {
         const std::size_t end = std::min(text->find('\n', begin), text->size());
         const std::string line = text->substr(begin, end - begin);
@@ -41,11 +38,11 @@ void LangTools::SetLanguage(const Language& language) {
         const std::size_t colon = line.find(':');
         _nowCfg[line.substr(0, colon)] = colon == std::string::npos ? line : line.substr(colon + 1);
     }
+    LocalText::Use(std::move(_nowCfg));
 }
 
 std::string LangTools::GetLocalString(const std::string& key) {
-    const auto found = _nowCfg.find(key);
-    return found == _nowCfg.end() ? key : found->second;
+    return LocalText::Get(key);
 }
 
 std::string LangTools::TransformRemark(const ColorTexts& pieces, const RemarkTextColor& defaultColor, bool bookMode) {
@@ -61,10 +58,6 @@ std::string LangTools::TransformRemark(const ColorTexts& pieces, const RemarkTex
         }
     }
     return text;
-}
-
-void LangTools::Reset() {
-    _nowCfg.clear();
 }
 
 }  // namespace duskvale

@@ -40,8 +40,6 @@ class LangTools {
     }
     // In book mode numbers show as "*".
     static std::string TransformRemark(const ColorTexts& pieces, const RemarkTextColor& defaultColor, bool bookMode);
-
-    static void Reset();
 };
 
 }  // namespace duskvale

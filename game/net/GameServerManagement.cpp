@@ -4,6 +4,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
@@ -15,10 +16,13 @@ namespace {
 // The server's own clock may be a little behind.
 constexpr std::int64_t reserveSeconds = 5;
 
+// When each closed zone is expected to open, on the monotonic clock.
+std::map<int, std::int64_t> openTimes;
+
 }  // namespace
 
 std::vector<ZoneStatusVo> GameServerManagement::serverList;
-std::map<int, std::int64_t> GameServerManagement::openTimes;
+static const ResetWithGame reset(GameServerManagement::serverList, openTimes);
 
 void GameServerManagement::UpdateServerList(std::vector<ZoneStatusVo> zones) {
     NetHost::Now().CloseWait();
@@ -72,12 +76,6 @@ void GameServerManagement::Watch() {
 
 void GameServerManagement::StopWatch() {
     FM::CancelUpdate({&serverList, "Watch", [] {}});
-}
-
-void GameServerManagement::Reset() {
-    StopWatch();
-    openTimes.clear();
-    serverList.clear();
 }
 
 }  // namespace duskvale

@@ -1,6 +1,4 @@
 #pragma once
-#include <cstdint>
-#include <map>
 #include <vector>
 
 #include "game/data/config/Cfgm.h"
@@ -20,14 +18,9 @@ class GameServerManagement {
     // The next login goes to this zone.
     static void ChangeServer(int zoneId);
 
-    static void Reset();
-
   private:
     static void Watch();
     static void StopWatch();
-
-    // When each closed zone is expected to open, on the monotonic clock.
-    static std::map<int, std::int64_t> openTimes;
 };
 
 }  // namespace duskvale

@@ -7,6 +7,7 @@
 #include "engine/net/Http.h"
 #include "game/data/Constants.h"
 #include "game/framework/base/Guid.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
@@ -60,6 +61,7 @@ std::string Query(const std::string& data) {
 }  // namespace
 
 std::string HttpEventSender::Host;
+static const ResetWithGame reset(HttpEventSender::Host);
 
 void HttpEventSender::Init(const std::string& host, engine::HttpClient& client, Ended ended) {
     Host = host;

@@ -23,7 +23,6 @@ void LoginFlow::InitPlayerData() {
 
 void LoginFlow::Logout() {
     constexpr int patienceMs = 5000;
-    NetHost::Now().LoggingOut();
     const int logouts = PlatformCallBack::logouts;
     if (Platform::Now) Platform::Now->Logout();
     FM::Delay(patienceMs, [logouts] {

@@ -3,33 +3,32 @@
 #include <map>
 
 #include "engine/base/Log.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/StillToCome.h"
 #include "game/net/NetHost.h"
 
 namespace duskvale {
 namespace {
 
-std::map<int, NetEventManager::Handler>& Handlers() {
-    static std::map<int, NetEventManager::Handler> handlers;
-    return handlers;
-}
+PerGame<std::map<int, NetEventManager::Handler>> handlers;
 
 }  // namespace
 
 std::string NetEventManager::LoginToken;
 std::unique_ptr<INetEventSender> NetEventManager::sender;
+static const ResetWithGame reset(NetEventManager::LoginToken, NetEventManager::sender);
 
 void NetEventManager::SendEvent(const std::string& name, const std::string& data) {
     if (sender) sender->Send(name, data);
 }
 
 void NetEventManager::RegisterEvent(int eventCode, Handler handler) {
-    Handlers()[eventCode] = std::move(handler);
+    (*handlers)[eventCode] = std::move(handler);
 }
 
 void NetEventManager::ReceiveEvent(const NetEventData& event) {
-    const auto found = Handlers().find(event.eventCode);
-    if (found == Handlers().end()) {
+    const auto found = handlers->find(event.eventCode);
+    if (found == handlers->end()) {
         if (event.code != 0) return NetHost::Now().Tip(event.msg);
         return StillToCome::Missing("answer " + std::to_string(event.eventCode));
     }
@@ -40,12 +39,6 @@ void NetEventManager::ReceiveEvent(const NetEventData& event) {
     } catch (const std::exception& error) {
         engine::Log::Error("处理事件出现异常:" + std::to_string(event.eventCode) + " " + error.what());
     }
-}
-
-void NetEventManager::Reset() {
-    LoginToken.clear();
-    sender.reset();
-    Handlers().clear();
 }
 
 }  // namespace duskvale

@@ -54,8 +54,6 @@ class NetEventManager {
     static void RegisterEvent(int eventCode, Handler handler);
     // Runs the handler. Without one the player sees the message of an error, and a success is missing a feature.
     static void ReceiveEvent(const NetEventData& event);
-
-    static void Reset();
 };
 
 }  // namespace duskvale

@@ -1,21 +1,23 @@
 #include "game/net/NetHost.h"
 
+#include "game/framework/base/Session.h"
+
 namespace duskvale {
 namespace {
 
-std::unique_ptr<NetHost>& Installed() {
-    static std::unique_ptr<NetHost> host = std::make_unique<NetHost>();
-    return host;
-}
+struct Installed {
+    std::unique_ptr<NetHost> host = std::make_unique<NetHost>();
+};
+PerGame<Installed> installed;
 
 }  // namespace
 
 NetHost& NetHost::Now() {
-    return *Installed();
+    return *installed->host;
 }
 
 void NetHost::Install(std::unique_ptr<NetHost> host) {
-    Installed() = host ? std::move(host) : std::make_unique<NetHost>();
+    installed->host = std::move(host);
 }
 
 }  // namespace duskvale

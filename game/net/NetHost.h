@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/framework/base/Session.h"
 #include "game/protocol/records/RewardItemVo.h"
 
 namespace duskvale {
@@ -32,13 +33,12 @@ class NetHost {
 
     // The title screen's login part. `relogin` starts a new platform login.
     virtual void ShowLogin(bool /*relogin*/) {}
-    // Covers the screen, closes every window and shows the login part with a new platform login.
-    virtual void BackToTitle() {}
+    // Covers the screen, closes every window, ends the player's session and shows the login part with a new platform
+    // login.
+    virtual void BackToTitle() { Session::EndPlayer(); }
 
     // The login is accepted; the stores of the player's account do not exist yet.
     virtual void LoggedIn(const LoginResult& /*result*/) {}
-    // The login ends: live connections and what screens remember of the player end with it.
-    virtual void LoggingOut() {}
     virtual void StaminaChanged(const HunHuoDataVo& /*stamina*/) {}
     // The player's data is in step with the server: the main shell, or the story for a newcomer, can open.
     virtual void SyncPlayerDataOver() {}

@@ -1,8 +1,11 @@
+#include <optional>
+
 #include "engine/base/Clock.h"
 #include "game/data/Constants.h"
 #include "game/data/config/Cfgm.h"
 #include "game/data/stores/DataManager.h"
 #include "game/data/stores/UserMonsterData.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/TimeUtil.h"
@@ -23,6 +26,17 @@ namespace {
 
 constexpr int adultAge = 18;
 
+// What keeps one player's login going.
+struct Renewal {
+    // Puts the game in step again after lost requests.
+    std::weak_ptr<FM::TimeSp> recovery;
+    // When an expired login was renewed, on the monotonic clock.
+    std::optional<std::int64_t> renewed;
+
+    ~Renewal() { FM::DelDelay(recovery.lock()); }
+};
+PerPlayer<Renewal> renewal;
+
 void EnterAccount(const LoginResult& result) {
     NetEventManager::LoginToken = result.token;
     GlobalData& device = *GlobalData::Instance;
@@ -33,14 +47,10 @@ void EnterAccount(const LoginResult& result) {
     account.birthday = result.birthday;
     device.accounts[result.userId] = account;
     PlayerPrefsTools::Save(device, true);
-    const bool isAnother = PlayerPrefsTools::NowUser() != result.userId;
-    PlayerPrefsTools::ResetNowUser(result.userId);
     // Nothing of the player before may be left; his own stores are loaded after the age check. One who only renews his
     // login may be in the middle of a run, which goes on with what it has.
-    if (isAnother) {
-        DataManager::Reset();
-        Outbox::Instance.reset();
-    }
+    if (PlayerPrefsTools::NowUser() != result.userId) Session::EndPlayer();
+    PlayerPrefsTools::ResetNowUser(result.userId);
     DataManager::netVersion = result.dataVersion;
     DuskvaleGameConfig::Now = result.cfg;
     NetHost::Now().LoggedIn(result);
@@ -49,9 +59,8 @@ void EnterAccount(const LoginResult& result) {
 // Puts the game in step again, a little later, and once for any number of lost requests.
 void Recover() {
     constexpr int pauseMs = 1500;
-    static std::weak_ptr<FM::TimeSp> planned;
-    if (!planned.expired()) return;
-    planned = FM::Delay(pauseMs, [] {
+    if (!renewal->recovery.expired()) return;
+    renewal->recovery = FM::Delay(pauseMs, [] {
         if (!NetEventManager::LoginToken.empty()) {
             Outbox::SendAgain();
             // Changes may have been lost with the answers, so the versions that the game holds prove nothing.
@@ -130,14 +139,13 @@ void ReceiveEventLogic::LoginResult(const NetEventData& event) {
 // goes back to the title.
 void ReceiveEventLogic::LoginExpired(const NetEventData& event) {
     constexpr std::int64_t atLeastMs = 60000;
-    static std::int64_t renewed = -atLeastMs;
     DoErrorCodeHandle(event);
     const bool isPlaying = PlayerPrefsTools::NowUser() && GlobalData::Instance && GlobalData::Instance->nowUserId;
     if (!NetEventManager::LoginToken.empty() || !isPlaying) return;
     const ZoneStatusVo* zone = GameServerManagement::GetCurrentServerInfo();
     const std::int64_t now = engine::Clock::MonotonicMs();
-    if (!zone || now < renewed + atLeastMs) return NetHost::Now().BackToTitle();
-    renewed = now;
+    if (!zone || (renewal->renewed && now < *renewal->renewed + atLeastMs)) return NetHost::Now().BackToTitle();
+    renewal->renewed = now;
     SendEventLogic::LoginGameServer(zone->zoneId);
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/data/ids/AchieveIds.h"
 #include "game/framework/base/Integer.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/net/SendEventLogic.h"
 
@@ -12,6 +13,7 @@ constexpr const char* Souls = "yjk_soul";
 }  // namespace
 
 std::map<std::string, int> StatisticsData::nowData;
+static const ResetWithPlayer reset(StatisticsData::nowData);
 
 void StatisticsData::ResetData(std::map<std::string, int> counters) {
     nowData = std::move(counters);

@@ -10,6 +10,7 @@
 #include "game/framework/Components.h"
 #include "game/framework/assets/AssetModule.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/ui/AllWindows.h"
@@ -38,11 +39,9 @@ class RunStage {
         engine.onTick = [] { FM::Update(); };
     }
     ~RunStage() {
-        SceneMap::Reset();
+        SceneMap::Stop();
         engine.scene().root().DestroyChildren();
-        UIM::Reset();
-        AssetModule::Reset();
-        RM::Reset();
+        Session::EndGame();
     }
 
     void Open(const GameStartResult& start) {

@@ -19,6 +19,7 @@
 #include "game/framework/Components.h"
 #include "game/framework/assets/AssetModule.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/Board.h"
@@ -51,11 +52,8 @@ class BoardStage {
     }
     ~BoardStage() {
         Close();
-        SceneMap::Reset();
         engine.scene().root().DestroyChildren();
-        UIM::Reset();
-        AssetModule::Reset();
-        RM::Reset();
+        Session::EndGame();
     }
 
     void Open(const GameStartResult& start) {

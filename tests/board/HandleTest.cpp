@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/board/Handle.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 
 namespace duskvale {
 namespace {
@@ -29,7 +30,7 @@ class HandleTest : public testing::Test {
     ~HandleTest() override {
         engine.input().Post({engine::Input::Kind::Up, {}});
         engine.Frame(1.0 / 60);
-        EM::Reset();
+        Session::EndGame();
     }
     // Takes touches all over the screen.
     engine::Object& AddScreen() {

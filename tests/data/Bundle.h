@@ -7,11 +7,12 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "game/data/LangTools.h"
-#include "game/data/TextAssets.h"
 #include "game/data/config/GameConfig.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/time/FM.h"
+#include "tests/framework/CodeBundle.h"
 
 namespace duskvale {
 
@@ -19,36 +20,23 @@ namespace duskvale {
 class BundleTest : public testing::Test {
   protected:
     BundleTest() {
-        Clean();
+        Session::EndGame();
         engine::Log::SetReceiver([this](engine::LogKind kind, const std::string& text, const std::string&) {
             if (kind == engine::LogKind::Error) errors.push_back(text);
         });
     }
     ~BundleTest() override {
         engine::Log::SetReceiver(nullptr);
-        Clean();
+        Session::EndGame();
     }
 
     static std::string Pack(const std::string& json) {
         return Tools::EncodeStringData(engine::Json::parse(json), true);
     }
     static void Load(const std::string& json) { GameConfig::ParseCfg(Pack(json)); }
-    void Texts(std::string text) {
-        texts = std::move(text);
-        TextAssets::find = [this](const std::string&) { return &texts; };
-    }
+    static void Text(const char* name, std::string text) { CodeBundle::Of("configs")->texts[name] = std::move(text); }
 
     std::vector<std::string> errors;
-    std::string texts;
-
-  private:
-    static void Clean() {
-        GameConfig::Reset();
-        LangTools::Reset();
-        TextAssets::find = nullptr;
-        EM::Reset();
-        FM::Reset();
-    }
 };
 
 }  // namespace duskvale

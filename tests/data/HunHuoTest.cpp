@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 
@@ -20,10 +21,7 @@ class HunHuoTest : public testing::Test {
         HunHuoManager::Init();
     }
     ~HunHuoTest() override {
-        HunHuoManager::Reset();
-        DuskvaleGameConfig::Now.reset();
-        FM::Reset();
-        EM::Reset();
+        Session::EndGame();
         engine::Clock::Reset();
     }
     static void Pass(int seconds) {

@@ -26,6 +26,7 @@
 #include "game/data/stores/UserMonsterData.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/text/FlagText.h"
 #include "game/framework/text/StringData.h"
@@ -47,7 +48,7 @@ class StoresTest : public testing::Test {
     static constexpr int user = 12;
 
     void SetUp() override {
-        Forget();
+        Session::EndGame();
         engine::Log::SetReceiver([this](engine::LogKind kind, const std::string& text, const std::string&) {
             if (kind == engine::LogKind::Error || kind == engine::LogKind::Warning) complaints.push_back(text);
         });
@@ -68,17 +69,9 @@ class StoresTest : public testing::Test {
         Login();
     }
     void TearDown() override {
-        Forget();
+        Session::EndGame();
         engine::Log::SetReceiver(nullptr);
         engine::Clock::Reset();
-    }
-
-    static void Forget() {
-        DataManager::Reset();
-        PlayerPrefsTools::Reset();
-        GameConfig::Reset();
-        EM::Reset();
-        FM::Reset();
     }
 
     void Login(int userId = user) {
@@ -87,9 +80,7 @@ class StoresTest : public testing::Test {
     }
     // As if the program had ended and begun again.
     void Restart() {
-        PlayerPrefsTools::TrySaveAll();
-        PlayerPrefsTools::Reset();
-        DataManager::Reset();
+        Session::EndPlayer();
         Login();
     }
 
@@ -221,8 +212,7 @@ TEST_F(StoresTest, ADamagedSaveStartsEmptyAndIsAskedForWhole) {
         ++damaged;
     }
     EXPECT_EQ(damaged, 15);
-    PlayerPrefsTools::Reset();
-    DataManager::Reset();
+    Session::EndPlayer();
     Login();
     EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 0);
     EXPECT_EQ(ToJson(DataManager::LocalVersions()), ToJson(SaveDataVersion()));
@@ -246,7 +236,7 @@ TEST_F(StoresTest, NothingOfOneUserReachesAnother) {
 }
 
 TEST_F(StoresTest, QueriesAnswerBeforeLoginAndABlockMayComeFirst) {
-    DataManager::Reset();
+    Session::EndPlayer();
     EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 0);
     EXPECT_EQ(UserCardsData::GetUserCardLv(1), 0);
     EXPECT_EQ(UserRoleData::GetUserRoleData(1), nullptr);

@@ -5,6 +5,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GameConfig.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 
 namespace duskvale {
@@ -47,13 +48,13 @@ void DecodeTables(benchmark::State& state) {
     const std::string body = Tools::EncodeStringData(bundle, true);
     engine::Log::SetReceiver([](engine::LogKind, const std::string&, const std::string&) {});
     for (auto _ : state) {
-        GameConfig::Reset();
+        Session::EndGame();
         GameConfig::ParseCfg(body);
         benchmark::DoNotOptimize(CardTables::AllCards().size() + CardTables::AllMonsters().size());
         benchmark::DoNotOptimize(CfgManager::GetMapCardCfg(1));
     }
     state.SetBytesProcessed(state.iterations() * static_cast<std::int64_t>(bundle.dump().size()));
-    GameConfig::Reset();
+    Session::EndGame();
     engine::Log::SetReceiver(nullptr);
 }
 BENCHMARK(DecodeTables)->Unit(benchmark::kMillisecond);
@@ -63,7 +64,7 @@ void ReadAttribute(benchmark::State& state) {
     const CardVo& card = CardTables::GetCard(7);
     int level = 0;
     for (auto _ : state) benchmark::DoNotOptimize(card.GetIntAttr("val", ++level % 6));
-    GameConfig::Reset();
+    Session::EndGame();
 }
 BENCHMARK(ReadAttribute);
 

@@ -5,6 +5,7 @@
 #include "game/data/config/GuideVo.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/config/UpgradeCostManager.h"
+#include "game/framework/base/Session.h"
 #include "tests/data/Bundle.h"
 
 namespace duskvale {
@@ -27,7 +28,7 @@ TEST_F(TablesTest, NicknamesAreMadeOfParts) {
     const std::pair<const char*, const char*> stored[] = {{"0_2", "B"}, {"Bob", "Bob"}, {"x_y", ""},  {"1_y", ""},
                                                           {"1_", ""},   {"", ""},       {"4_1", "DA"}};
     for (const auto& [text, name] : stored) EXPECT_EQ(CfgManager::GetName(std::string(text)), name) << text;
-    GameConfig::Reset();
+    Session::EndGame();
     Load(R"({"names": []})");
     EXPECT_EQ(CfgManager::GetName(std::vector<int>{1, 2}), "") << "no parts, no name";
 }
@@ -35,7 +36,7 @@ TEST_F(TablesTest, NicknamesAreMadeOfParts) {
 TEST_F(TablesTest, RuneTextsShowTheirNumbers) {
     Load(R"({"fuwen": [{"id": 1, "remark": "rune", "attrs": {"2": {"val": 4, "cd": 3, "pro": 0.125},
              "3": {"pro": 0.135}}}]})");
-    Texts("rune:{pro} {val}/{cd}");
+    Text("zh_cn", "rune:{pro} {val}/{cd}");
     LangTools::SetLanguage("zh_cn");
     const RuneCfg& rune = *CfgManager::GetFuWenCfg(1);
     EXPECT_EQ(rune.GetRemark(2, "00FF00"),
@@ -174,7 +175,7 @@ TEST_F(TablesTest, TasksHostsAndCollectionRewards) {
 
 TEST_F(TablesTest, GuidesComeFromTextsOnceTheyAreLoaded) {
     EXPECT_EQ(Cfgm::GetGuideCfg("boar1"), nullptr);
-    Texts(R"([{"type": 1, "text": "hello", "role": {"id": 2}}])");
+    Text("boar1", R"([{"type": 1, "text": "hello", "role": {"id": 2}}])");
     const auto* steps = Cfgm::GetGuideCfg("boar1");
     ASSERT_NE(steps, nullptr);
     EXPECT_EQ(steps->at(0).role->level, -1);
@@ -182,17 +183,13 @@ TEST_F(TablesTest, GuidesComeFromTextsOnceTheyAreLoaded) {
 }
 
 TEST_F(TablesTest, LanguagesAreChosenByCodeAndKeysShowThemselves) {
-    std::string asked;
-    const std::string text = "a:1:2\n\nplain\na.b:\r\nb:first\nb:second";
-    TextAssets::find = [&](const std::string& name) {
-        asked = name;
-        return &text;
-    };
+    for (const char* language : {"en_us", "zh_cn"})
+        Text(language, std::string("a:1:2\n\nplain\na.b:\r\nb:first\nb:second\nname:") + language);
     EXPECT_EQ(LangTools::GetLocalString("a"), "a");
     const std::pair<const char*, const char*> codes[] = {{"EN_US", "en_us"}, {"", "zh_cn"}, {"xx", "zh_cn"}};
     for (const auto& [code, asset] : codes) {
         LangTools::SetLanguage(code);
-        EXPECT_EQ(asked, asset);
+        EXPECT_EQ(LangTools::GetLocalString("name"), asset);
     }
     const std::pair<const char*, const char*> texts[] = {
         {"a", "1:2"}, {"plain", "plain"}, {"a.b", "\r"}, {"b", "second"}, {"missing", "missing"}};

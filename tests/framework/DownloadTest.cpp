@@ -5,6 +5,7 @@
 
 #include "game/framework/assets/Download.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/text/Des.h"
 #include "game/framework/time/FM.h"
@@ -17,7 +18,7 @@ namespace {
 class DownloadTest : public testing::Test {
   protected:
     void SetUp() override {
-        FM::Reset();
+        Session::EndGame();
         Global::CachePath = folder.path + "cache/";
         server.Get("/file", [this](const httplib::Request& request, httplib::Response& response) {
             ++requests;
@@ -43,12 +44,10 @@ class DownloadTest : public testing::Test {
         while (!server.is_running()) std::this_thread::yield();
     }
     void TearDown() override {
-        ListDownload::Reset();
-        ThreadTools::JoinAll();
+        Session::EndGame();
         isStopping = true;
         server.stop();
         thread.join();
-        FM::Reset();
     }
 
     template <class Done>

@@ -9,6 +9,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/save/GlobalData.h"
@@ -47,15 +48,13 @@ class SaveTest : public testing::Test {
     }
     void TearDown() override {
         engine::Log::SetReceiver(nullptr);
-        PlayerPrefsTools::Reset();
-        FM::Reset();
+        Session::EndGame();
         engine::Clock::Reset();
     }
 
     // What a new start of the game finds.
     void Restart() {
-        PlayerPrefsTools::Reset();
-        FM::Reset();
+        Session::EndGame();
         Global::savePath = folder.path;
     }
     void LogIn(std::int32_t userId) {
@@ -182,8 +181,8 @@ TEST_F(SaveTest, AnIgnoringNodeDropsSavesThatComeTooSoon) {
 
 TEST_F(SaveTest, DeviceSettingsAreReadableAndKeepTheirSwitches) {
     bool bloom = false;
-    GlobalData::hooks = {[] { return 6; }, [&](bool on) { bloom = on; }, [] {}};
     auto start = [&] {
+        GlobalData::hooks = {[] { return 6; }, [&](bool on) { bloom = on; }, [] {}};
         PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     };
     start();
@@ -211,7 +210,6 @@ TEST_F(SaveTest, DeviceSettingsAreReadableAndKeepTheirSwitches) {
     EXPECT_EQ(again.GetNowAccount()->birthday, (DateTime{2001, 2, 3}));
     EXPECT_TRUE(GlobalData::Instance->GetWindowActionState(UserWindowAction::ClickPurchaseWindowInfo));
     EXPECT_EQ(log.find("ling"), std::string::npos) << "personal data in the log";
-    GlobalData::hooks = {};
 }
 
 // Saves as fast as it can until it is killed. The items depend on the version, so that a mixture would show.

@@ -5,6 +5,7 @@
 
 #include "engine/base/Clock.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/CountDown.h"
 #include "game/framework/time/FM.h"
 
@@ -16,8 +17,7 @@ using Calls = std::vector<std::string>;
 class SchedulerTest : public testing::Test {
   protected:
     void SetUp() override {
-        FM::Reset();
-        EM::Reset();
+        Session::EndGame();
         engine::Clock::Hold(1'700'000'000'000);
     }
     void TearDown() override {
@@ -119,7 +119,7 @@ TEST_F(FMTest, ACallbackIsSilentOnceItsOwnerIsGone) {
 TEST_F(FMTest, ResetFromInsideACallbackStopsTheRest) {
     FM::RegisterUpdate([this] {
         calls.push_back("reset");
-        FM::Reset();
+        Session::EndGame();
     });
     FM::RegisterUpdate(Note("frame"));
     FM::Nextframe(Note("next"));

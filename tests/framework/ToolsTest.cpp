@@ -12,6 +12,7 @@
 #include "game/framework/base/GameColors.h"
 #include "game/framework/base/GameDictionary.h"
 #include "game/framework/base/Integer.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/save/PathUtil.h"
@@ -230,7 +231,7 @@ TEST(BaseLogger, NumbersAndStampsEachLineAndKeepsThoseOfThisRun) {
     std::string before = *FileUtil::ReadFile(folder.path + "log.txt");
     engine::Log::Warning("w");
     std::string after = *FileUtil::ReadFile(folder.path + "log.txt");
-    BaseLogger::Reset();
+    Session::EndGame();
     engine::Clock::Reset();
     EXPECT_EQ(before, "0 [03:04:5:007]日志初始化\n1 [03:04:5:007]plain\n2 [03:04:5:007]from a worker\n");
     EXPECT_TRUE(after.starts_with(before + "3 [03:04:5:007]w\n"));

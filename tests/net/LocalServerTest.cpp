@@ -67,7 +67,6 @@ TEST_F(LocalServerTest, LogsInSyncsAndKeepsWhatIsChanged) {
     EXPECT_EQ(UserCardsData::GetUserCardLv(7), 2);
     SendEventLogic::Ask(Requests::UpdateNickname{"3_17"});
     EXPECT_TRUE(Until([] { return UserInfoData::Instance->nickName == "3_17"; })) << log;
-    GameConfig::Reset();
 }
 
 TEST_F(LocalServerTest, AServerThatIsGoneAndBackLosesNothing) {

@@ -1,13 +1,16 @@
 #include "game/data/Constants.h"
-#include "game/data/TextAssets.h"
+#include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
+#include "game/framework/base/Session.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
+#include "game/net/StatisticsData.h"
 #include "game/net/platform/PlatformCallBack.h"
 #include "game/net/platform/TrueNameLogin.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/RunRecords.h"
+#include "tests/framework/CodeBundle.h"
 #include "tests/net/NetTest.h"
 
 namespace duskvale {
@@ -105,6 +108,32 @@ TEST_F(LoginTest, ALoginElsewhereEndsThisOneEvenIfThePlatformIsSilent) {
     EXPECT_EQ(host->returns, 1);
 }
 
+TEST_F(LoginTest, NothingOfOneAccountReachesTheNext) {
+    const auto all = [] {
+        return engine::ToJson(DataManager::LocalVersions()).dump() + std::to_string(UserGoodsData::GetGoodsNum(15)) +
+               " " + std::to_string(StatisticsData::nowData["yjk_soul"]) + " " + std::to_string(HunHuoManager::count);
+    };
+    const std::string nothing = all();
+    const auto play = [&] {
+        http.Reply({{20009, {{"data", {{"15", 30}}}, {"version", 4}}}, {20020, {{"yjk_soul", 7}}}, {29999, nullptr}});
+        HunHuoManager::count = 80;
+        EXPECT_NE(all(), nothing);
+    };
+    Login(5);
+    play();
+    // Through the title, and without it.
+    PlatformCallBack::Logout();
+    EXPECT_EQ(all(), nothing);
+    Login(6);
+    EXPECT_EQ(all(), nothing);
+    play();
+    Login(7);
+    EXPECT_EQ(all(), nothing);
+    // What is his own comes back from the device.
+    Login(6);
+    EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 30);
+}
+
 TEST_F(LoginTest, ALoginElsewhereNeedsNoReason) {
     Login(5);
     for (const char* reason : {"", "null", "{"}) {
@@ -142,10 +171,7 @@ TEST_F(LoginTest, WhatARunFoundArrivesAfterTheServerAndTheGameWereGone) {
     EXPECT_EQ(host->tips.size(), 1u);
     // The game ends and starts again.
     Pass(1000);
-    PlayerPrefsTools::TrySaveAll();
     PlatformCallBack::Logout();
-    DataManager::Reset();
-    Outbox::Instance.reset();
     SendEventLogic::LoginGameServer(1);
     http.Reply({{10000, Result(5)}});
     EXPECT_EQ(LastPath(), "achieveComplete");
@@ -223,20 +249,19 @@ TEST_F(LoginTest, AClosedZoneIsAskedForAgainOnceItShouldBeOpen) {
 }
 
 TEST_F(LoginTest, ChannelSettingsComeFromTheirResource) {
-    static std::string stored = *PlatformConfig::Encrypt(R"(4|1|true|{"a":"x|y"})");
+    const std::string stored = *PlatformConfig::Encrypt(R"(4|1|true|{"a":"x|y"})");
     EXPECT_EQ(PlatformConfig::Decrypt(stored), R"(4|1|true|{"a":"x|y"})");
-    TextAssets::find = [](const std::string& name) { return name == "Platform" ? &stored : nullptr; };
-    PlatformConfig::Reset();
+    Session::EndGame();
+    CodeBundle::Of("boot")->texts["Platform"] = stored;
     const PlatformConfig& config = PlatformConfig::Load();
     EXPECT_EQ(config.ChannelId(), PlatformConfig::WeChat);
     EXPECT_TRUE(config.CanAccount());
     EXPECT_FALSE(config.ShowContractUs());
     EXPECT_EQ(config.GetString("a"), "x|y");
     EXPECT_FALSE(config.GetString("b"));
-    stored = "damaged";
-    PlatformConfig::Reset();
+    Session::EndGame();
+    CodeBundle::Of("boot")->texts["Platform"] = "damaged";
     EXPECT_EQ(PlatformConfig::Load().ChannelId(), PlatformConfig::Tavik);
-    TextAssets::find = nullptr;
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Guid.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/save/PlayerPrefsTools.h"
 #include "game/framework/time/FM.h"
@@ -39,7 +40,10 @@ class NotingHost : public NetHost {
         ++logins;
         if (relogin) ++relogins;
     }
-    void BackToTitle() override { ++returns; }
+    void BackToTitle() override {
+        ++returns;
+        NetHost::BackToTitle();
+    }
     void SyncPlayerDataOver() override { ++syncs; }
     bool IsTutorialRun() override { return isTutorial; }
     void GameStartFailed() override { ++failedStarts; }
@@ -70,19 +74,7 @@ class NetTest : public testing::Test {
         PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     }
     ~NetTest() override {
-        NetEventManager::Reset();
-        GameServerManagement::Reset();
-        Platform::Reset();
-        PlatformConfig::Reset();
-        DataManager::Reset();
-        Outbox::Instance.reset();
-        PlayerPrefsTools::Reset();
-        GlobalData::Instance.reset();
-        GlobalData::NowPlatformUserId.clear();
-        GlobalData::NowSessionId.clear();
-        FM::Reset();
-        EM::Reset();
-        NetHost::Install(nullptr);
+        Session::EndGame();
         engine::Log::SetReceiver({});
         engine::Clock::Reset();
         std::filesystem::remove_all(folder);

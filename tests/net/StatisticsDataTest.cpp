@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/net/StatisticsData.h"
 #include "tests/net/AchievementRecorder.h"
@@ -11,7 +12,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 TEST(StatisticsData, AccountCountersEarnAchievementsAFrameLater) {
-    FM::Reset();
     AchievementRecorder reports;
     StatisticsData::ResetData({{"Diamonds_ad", 60}, {"yjk_soul", 900}});
     FM::Update();
@@ -25,7 +25,7 @@ TEST(StatisticsData, AccountCountersEarnAchievementsAFrameLater) {
     EXPECT_THAT(reports.Take(), ElementsAre(103, 104, 105, 100, 101, 102));
     EXPECT_EQ(StatisticsData::nowData["other"], 5);
     StatisticsData::Clear();
-    FM::Reset();
+    Session::EndGame();
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/base/Json.h"
 #include "game/data/config/CardVo.h"
 #include "game/data/stores/DataManager.h"
+#include "game/framework/base/Session.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RunFacts.h"
 #include "tests/rules/FindsRecorder.h"
@@ -39,14 +40,8 @@ CardVo Card(CardType type, int subType = 0, int id = 1) {
 
 class GameDataTest : public testing::Test {
   protected:
-    GameDataTest() {
-        DataManager::Reset();
-        GameData::Begin(std::make_shared<GameData>(), run);
-    }
-    ~GameDataTest() override {
-        GameData::End();
-        GameData::nowData.reset();
-    }
+    GameDataTest() { GameData::Begin(std::make_shared<GameData>(), run); }
+    ~GameDataTest() override { Session::EndGame(); }
 
     GameData& Data() { return *GameData::nowData; }
     void Kill(int count, int id = 1, MonsterType rank = MonsterType::Normal) {

@@ -48,15 +48,6 @@ class RulesTest : public BundleTest {
         Seed(1);
         run->chapterId = 1;
     }
-    ~RulesTest() override {
-        Board().Clear();
-        CardSubscription::Reset();
-        TurnTempData::Clear();
-        RoleCard::Me = nullptr;
-        BaseMapData::Instance = nullptr;
-        BaseMapData::isGaming = false;
-    }
-
     void Seed(std::uint32_t seed) {
         run->Random = TinyMT32Random(seed, true);
         run->cardGenerator = std::make_shared<Generator>();

@@ -10,6 +10,7 @@
 #include "game/data/config/GameConfig.h"
 #include "game/data/stores/DataManager.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/FM.h"
@@ -31,7 +32,6 @@ class RunWorld {
             if (kind == engine::LogKind::Error || kind == engine::LogKind::Exception) errors.push_back(text);
         });
         engine::Clock::Hold(1'700'000'000'000);
-        Clean();
         std::ifstream file("content/config.json");
         std::stringstream text;
         text << file.rdbuf();
@@ -42,8 +42,7 @@ class RunWorld {
         GameLogic::Init();
     }
     ~RunWorld() {
-        Clean();
-        GlobalData::Instance.reset();
+        Session::EndGame();
         engine::Clock::Reset();
         engine::Log::SetReceiver(nullptr);
     }
@@ -86,17 +85,6 @@ class RunWorld {
 
     std::vector<std::string> errors;
     FindsRecorder reports;
-
-  private:
-    static void Clean() {
-        Board().Clear();
-        GameLogic::Reset();
-        CardUtils::Reset();
-        EM::Reset();
-        FM::Reset();
-        DataManager::Reset();
-        GameConfig::Reset();
-    }
 };
 
 }  // namespace duskvale

@@ -5,6 +5,7 @@
 #include "game/board/SceneBaseCard.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/TextType.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/rules/run/BaseMapData.h"
 
@@ -24,6 +25,7 @@ int _nextCall = 0;
 // The card of the last number, the frames that it can still be read, and how many are to be seen there already.
 std::weak_ptr<CardView> lastView;
 int readable = 0, crowd = 0;
+const ResetWithPlayer reset(MsgQueue, _nextCall, lastView, readable, crowd);
 
 void Step() {
     constexpr int framesBetween = 10, framesToRead = 45, rows = 3;

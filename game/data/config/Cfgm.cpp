@@ -5,9 +5,9 @@
 #include <optional>
 
 #include "engine/base/Json.h"
-#include "game/data/TextAssets.h"
 #include "game/data/config/FromBundle.h"
 #include "game/data/config/GuideVo.h"
+#include "game/framework/assets/RM.h"
 
 namespace duskvale {
 namespace {
@@ -30,7 +30,7 @@ std::string Cfgm::defaultSocketHost = "127.0.0.1";
 const std::vector<GuideVo>* Cfgm::GetGuideCfg(const std::string& assetName) {
     auto& held = guides.Get();
     if (const auto found = held.find(assetName); found != held.end()) return &found->second;
-    const std::string* text = TextAssets::Get(assetName);
+    const std::string* text = RM::GetText(assetName);
     if (!text) return nullptr;
     return &(held[assetName] = engine::FromJson<std::vector<GuideVo>>(engine::Json::parse(*text)));
 }

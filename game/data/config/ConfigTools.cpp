@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "game/data/config/AttributeValues.h"
 #include "game/data/config/LevelAttributes.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 
 namespace duskvale {
@@ -21,6 +22,7 @@ struct ParsedText {
 };
 
 std::unordered_map<std::string, ParsedText> parsedTexts;
+const ResetWithGame reset(parsedTexts);
 
 const char taskOwner = 0;
 Callback TaskCallback() {
@@ -80,11 +82,6 @@ void ConfigTools::Task() {
         entry = --entry->second.liveLeft <= 0 ? parsedTexts.erase(entry) : std::next(entry);
     }
     if (parsedTexts.empty()) FM::CancelUpdate(TaskCallback());
-}
-
-void ConfigTools::Reset() {
-    parsedTexts.clear();
-    FM::CancelUpdate(TaskCallback());
 }
 
 template <class T>

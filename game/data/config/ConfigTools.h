@@ -25,7 +25,6 @@ class ConfigTools {
 
     // Ages the parsed texts by one frame.
     static void Task();
-    static void Reset();
 };
 
 }  // namespace duskvale

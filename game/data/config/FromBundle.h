@@ -1,28 +1,15 @@
 #pragma once
-#include <vector>
+#include <functional>
 
 #include "game/data/config/GameConfig.h"
+#include "game/framework/base/Session.h"
 
 namespace duskvale {
 
 // Something that is made from the configuration bundle on its first use and then kept: a table or an index over one.
 // Asked for before the bundle is there it is empty, and is made anew next time.
-class FromBundleBase {
-  public:
-    FromBundleBase() { All().push_back(this); }
-    FromBundleBase(const FromBundleBase&) = delete;
-    virtual void Forget() = 0;
-    static std::vector<FromBundleBase*>& All() {
-        static std::vector<FromBundleBase*> all;
-        return all;
-    }
-
-  protected:
-    ~FromBundleBase() = default;
-};
-
 template <class T>
-class FromBundle final : public FromBundleBase {
+class FromBundle {
   public:
     // A plain table; of records with an Id the table is a map by it.
     explicit FromBundle(const char* key) : make([key](T& empty) { Load(key, empty); }) {}
@@ -30,16 +17,13 @@ class FromBundle final : public FromBundleBase {
     explicit FromBundle(void (*make)(T& empty)) : make(make) {}
 
     T& Get() {
-        if (!made) {
-            value = T{};
-            make(value);
-            made = GameConfig::IsReady();
+        Held& now = *held;
+        if (!now.isWhole) {
+            now.value = T{};
+            make(now.value);
+            now.isWhole = GameConfig::IsReady();
         }
-        return value;
-    }
-    void Forget() override {
-        value = T{};
-        made = false;
+        return now.value;
     }
 
   private:
@@ -54,8 +38,11 @@ class FromBundle final : public FromBundleBase {
     }
 
     std::function<void(T&)> make;
-    T value{};
-    bool made = false;
+    struct Held {
+        T value{};
+        bool isWhole = false;
+    };
+    PerGame<Held> held;
 };
 
 }  // namespace duskvale

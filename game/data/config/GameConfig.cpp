@@ -6,10 +6,9 @@
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "game/data/Constants.h"
-#include "game/data/config/ConfigTools.h"
-#include "game/data/config/FromBundle.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/time/FM.h"
@@ -83,6 +82,9 @@ void ConfigSuccess(const std::string& body) {
 }  // namespace
 
 GameConfig::Outside GameConfig::outside;
+namespace {
+const ResetWithGame reset(GameConfig::outside, netVer, errorCount, _cfgCache);
+}
 const std::string GameConfig::cfgFile = ".cfg";
 const std::string GameConfig::verFile = ".cfg_version";
 
@@ -151,15 +153,6 @@ bool GameConfig::Take(const std::string& key, bool keyed, const std::function<vo
         engine::Log::Error("加载配置文件失败:" + key + "," + error.what());
         return false;
     }
-}
-
-void GameConfig::Reset() {
-    for (FromBundleBase* held : FromBundleBase::All()) held->Forget();
-    ConfigTools::Reset();
-    _cfgCache.reset();
-    errorCount = 0;
-    netVer = {};
-    outside = {};
 }
 
 }  // namespace duskvale

@@ -64,8 +64,6 @@ class GameConfig {
 
     // Whether a bundle is there.
     static bool IsReady();
-    // Forgets the bundle and everything that was made from it.
-    static void Reset();
 
   private:
     static bool Take(const std::string& key, bool keyed, const std::function<void(const engine::Json&)>& read);

@@ -5,16 +5,51 @@
 
 #include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/protocol/records/LoginRecords.h"
 
 namespace duskvale {
+namespace {
+
+struct Recovery {
+    std::int64_t autoResumeTime = 0;  // of the last look
+
+    Recovery() {
+        FM::RegisterUpdate({this, "Recover", [this] { Recover(); }});
+    }
+    ~Recovery() {
+        FM::CancelUpdate({this, "Recover", [] {}});
+    }
+
+    void Recover() {
+        constexpr std::int64_t pauseMs = 1000;
+        const std::int64_t now = TimeUtil::GetNowTime();
+        const auto& config = DuskvaleGameConfig::Now;
+        const int count = HunHuoManager::count, max = HunHuoManager::max;
+        if (count >= max || std::abs(now - autoResumeTime) < pauseMs || !config || config->hunHuoInterval <= 0) return;
+        autoResumeTime = now;
+        std::int64_t next = HunHuoManager::prvTime;
+        const int points = TimeUtil::CalRecoverNum(next, config->hunHuoInterval * pauseMs, 1, next);
+        HunHuoManager::prvTime = next;
+        if (points > 0) HunHuoManager::Add(std::min(max - count, points));
+    }
+};
+PerPlayer<Recovery> recovery;
+
+}  // namespace
+
+int HunHuoManager::max = 100;
+int HunHuoManager::count = 0;
+int HunHuoManager::freeCountUsed = 0;
+std::int64_t HunHuoManager::prvTime = 0;
+static const ResetWithPlayer reset(HunHuoManager::max, HunHuoManager::count, HunHuoManager::freeCountUsed,
+                                   HunHuoManager::prvTime);
 
 void HunHuoManager::Init() {
-    autoResumeTime = TimeUtil::GetNowTime();
-    FM::RegisterUpdate({&count, "Recover", Recover});
+    recovery->autoResumeTime = TimeUtil::GetNowTime();
 }
 
 void HunHuoManager::UpdateData(const HunHuoDataVo& data) {
@@ -25,31 +60,12 @@ void HunHuoManager::UpdateData(const HunHuoDataVo& data) {
     EM::Send(Constants::GameEvent::RefreshHunhuo);
 }
 
-void HunHuoManager::Recover() {
-    constexpr std::int64_t pauseMs = 1000;
-    const std::int64_t now = TimeUtil::GetNowTime();
-    const auto& config = DuskvaleGameConfig::Now;
-    if (count >= max || std::abs(now - autoResumeTime) < pauseMs || !config || config->hunHuoInterval <= 0) return;
-    autoResumeTime = now;
-    std::int64_t next = prvTime;
-    const int points = TimeUtil::CalRecoverNum(prvTime, config->hunHuoInterval * pauseMs, 1, next);
-    prvTime = next;
-    if (points > 0) Add(std::min(max - count, points));
-}
-
 void HunHuoManager::Add(int points) {
     const bool wasFull = count >= max;
     count += points;
     // The first point after a full bar takes a whole interval.
     if (wasFull != (count >= max)) prvTime = TimeUtil::GetNowTime();
     EM::Send(Constants::GameEvent::RefreshHunhuo);
-}
-
-void HunHuoManager::Reset() {
-    FM::CancelUpdate({&count, "Recover", Recover});
-    max = 100;
-    count = freeCountUsed = 0;
-    prvTime = autoResumeTime = 0;
 }
 
 }  // namespace duskvale

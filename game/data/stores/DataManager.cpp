@@ -20,59 +20,58 @@ namespace duskvale {
 namespace {
 
 template <class Store>
-int VersionOf() {
+void Load(const char* name) {
+    PlayerPrefsTools::InitSaveNode<Store>(name);
+}
+template <class Store>
+int Version() {
     return Store::Instance ? Store::Instance->version : 0;
 }
 
-template <class... Stores>
-void Forget() {
-    (Stores::Instance.reset(), ...);
+struct Row {
+    const char* name;  // of its save
+    void (*load)(const char* name);
+    int (*version)();
+    int SaveDataVersion::*block;  // where the server is told the version; none: it always sends this block whole
+};
+template <class Store>
+constexpr Row Of(const char* name, int SaveDataVersion::*block = nullptr) {
+    return {name, Load<Store>, Version<Store>, block};
 }
+
+using Block = SaveDataVersion;
+constexpr Row stores[] = {
+    Of<UserLocalData>("local"),
+    Of<UserInfoData>("user", &Block::userInfoVersion),
+    Of<UserCardsData>("card", &Block::cardInfoVersion),
+    Of<UserGoodsData>("goods", &Block::gameGoodsVersion),
+    Of<AchieveData>("achieve", &Block::achieveVersion),
+    Of<UserMonsterData>("monster", &Block::monsterVersion),
+    Of<UserJiYiPartData>("jiyi", &Block::jyPartVersion),
+    Of<UserRoleData>("role", &Block::roleInfoVersion),
+    Of<ChapterData>("cdata", &Block::chapterInfoVersion),
+    Of<UserFuWenData>("fuwen", &Block::fuWenVersion),
+    Of<UserCollectInfo>("collect", &Block::collectVersion),
+    Of<DayRewardData>("drd"),
+    Of<MallData>("mall"),
+    Of<CardSetData>("cardSet", &Block::cardSetVersion),
+    Of<SoulData>("soul"),
+};
 
 }  // namespace
 
 SaveDataVersion DataManager::netVersion;
+static const ResetWithPlayer reset(DataManager::netVersion);
 
 void DataManager::LoadLocalData() {
-    PlayerPrefsTools::InitSaveNode<UserLocalData>("local");
-    PlayerPrefsTools::InitSaveNode<UserInfoData>("user");
-    PlayerPrefsTools::InitSaveNode<UserCardsData>("card");
-    PlayerPrefsTools::InitSaveNode<UserGoodsData>("goods");
-    PlayerPrefsTools::InitSaveNode<AchieveData>("achieve");
-    PlayerPrefsTools::InitSaveNode<UserMonsterData>("monster");
-    PlayerPrefsTools::InitSaveNode<UserJiYiPartData>("jiyi");
-    PlayerPrefsTools::InitSaveNode<UserRoleData>("role");
-    PlayerPrefsTools::InitSaveNode<ChapterData>("cdata");
-    PlayerPrefsTools::InitSaveNode<UserFuWenData>("fuwen");
-    PlayerPrefsTools::InitSaveNode<UserCollectInfo>("collect");
-    PlayerPrefsTools::InitSaveNode<DayRewardData>("drd");
-    PlayerPrefsTools::InitSaveNode<MallData>("mall");
-    PlayerPrefsTools::InitSaveNode<CardSetData>("cardSet");
-    PlayerPrefsTools::InitSaveNode<SoulData>("soul");
+    for (const Row& store : stores) store.load(store.name);
 }
 
 SaveDataVersion DataManager::LocalVersions() {
     SaveDataVersion versions;
-    versions.userInfoVersion = VersionOf<UserInfoData>();
-    versions.cardInfoVersion = VersionOf<UserCardsData>();
-    versions.chapterInfoVersion = VersionOf<ChapterData>();
-    versions.gameGoodsVersion = VersionOf<UserGoodsData>();
-    versions.achieveVersion = VersionOf<AchieveData>();
-    versions.monsterVersion = VersionOf<UserMonsterData>();
-    versions.jyPartVersion = VersionOf<UserJiYiPartData>();
-    versions.roleInfoVersion = VersionOf<UserRoleData>();
-    versions.fuWenVersion = VersionOf<UserFuWenData>();
-    versions.collectVersion = VersionOf<UserCollectInfo>();
-    versions.cardSetVersion = VersionOf<CardSetData>();
+    for (const Row& store : stores)
+        if (store.block) versions.*store.block = store.version();
     return versions;
-}
-
-void DataManager::Reset() {
-    Forget<UserLocalData, UserInfoData, UserCardsData, UserGoodsData, AchieveData, UserMonsterData, UserJiYiPartData,
-           UserRoleData, ChapterData, UserFuWenData, UserCollectInfo, DayRewardData, MallData, CardSetData, SoulData>();
-    UserMonsterData::BossCount = UserMonsterData::NormalCount = 0;
-    SoulData::bossCount = SoulData::normalCount = 0;
-    netVersion = {};
 }
 
 }  // namespace duskvale

@@ -14,8 +14,6 @@ class DataManager {
     static void LoadLocalData();
     // The versions that the game holds, for the server to send what is newer.
     static SaveDataVersion LocalVersions();
-    // Nobody is logged in: every query answers with its default.
-    static void Reset();
 };
 
 }  // namespace duskvale

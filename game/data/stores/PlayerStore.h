@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/IStorable.h"
 #include "game/framework/save/PlayerPrefsTools.h"
 
@@ -17,7 +18,7 @@ namespace duskvale {
 template <class T>
 class PlayerStore : public IStorable {
   public:
-    // Null until the player's stores are loaded (see DataManager).
+    // Null until the player's stores are loaded (see DataManager), and once he has left.
     static inline std::shared_ptr<T> Instance;
 
     // The server's number of this block; it sends what has changed since.
@@ -34,6 +35,9 @@ class PlayerStore : public IStorable {
     }
 
   protected:
+    // Of a template only what is used exists.
+    PlayerStore() { static_cast<void>(&reset); }
+
     // The store to write into. A block that comes before the stores are loaded starts a new one.
     static T& Loaded() {
         if (!Instance) Instance = std::make_shared<T>();
@@ -47,6 +51,8 @@ class PlayerStore : public IStorable {
     }
 
   private:
+    static inline const ResetWithPlayer reset{Instance};
+
     void Publish() { Instance = std::static_pointer_cast<T>(this->shared_from_this()); }
 };
 

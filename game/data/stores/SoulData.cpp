@@ -3,6 +3,9 @@
 #include "game/data/stores/UserMonsterData.h"
 
 namespace duskvale {
+namespace {
+const ResetWithPlayer reset(SoulData::bossCount, SoulData::normalCount);
+}
 
 void SoulData::Update(OrderedMap<int, std::vector<RewardItemVo>> production) {
     SoulData& store = Loaded();

@@ -10,6 +10,8 @@ namespace duskvale {
 using Constants::GameEvent::SoulChange;
 
 namespace {
+
+const ResetWithPlayer reset(UserMonsterData::BossCount, UserMonsterData::NormalCount);
 constexpr int Soul = 1;
 constexpr int Met = 2;
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
+#include "game/framework/base/Session.h"
 
 namespace duskvale {
 namespace {
@@ -13,17 +14,14 @@ namespace {
 const std::string cloneMark = "$CacheClone";
 
 // Idle copies by their shader.
-std::map<std::string, std::vector<engine::MaterialPtr>>& Materials() {
-    static std::map<std::string, std::vector<engine::MaterialPtr>> materials;
-    return materials;
-}
+PerGame<std::map<std::string, std::vector<engine::MaterialPtr>>> materials;
 
 }  // namespace
 
 engine::MaterialPtr AssetModule::GetMaterial(const std::string& path) {
     const engine::MaterialPtr loaded = engine::Engine::Get().assets().FindMaterial(path);
     if (!loaded) return nullptr;
-    std::vector<engine::MaterialPtr>& idle = Materials()[loaded->shader];
+    std::vector<engine::MaterialPtr>& idle = (*materials)[loaded->shader];
     engine::MaterialPtr copy;
     if (idle.empty()) {
         copy = std::make_shared<engine::Material>();
@@ -38,12 +36,8 @@ engine::MaterialPtr AssetModule::GetMaterial(const std::string& path) {
 
 void AssetModule::BackMaterial(const engine::MaterialPtr& material) {
     if (!material || !material->name.ends_with(cloneMark)) return;
-    std::vector<engine::MaterialPtr>& idle = Materials()[material->shader];
+    std::vector<engine::MaterialPtr>& idle = (*materials)[material->shader];
     if (std::find(idle.begin(), idle.end(), material) == idle.end()) idle.push_back(material);
-}
-
-void AssetModule::Reset() {
-    Materials().clear();
 }
 
 }  // namespace duskvale

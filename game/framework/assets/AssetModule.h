@@ -21,8 +21,6 @@ class AssetModule {
     static engine::MaterialPtr GetMaterial(const std::string& path);
     // Takes such copies back to use them again; ignores all others.
     static void BackMaterial(const engine::MaterialPtr& material);
-
-    static void Reset();
 };
 
 }  // namespace duskvale

@@ -14,6 +14,7 @@
 #include "engine/base/Log.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Guid.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/text/Des.h"
 #include "game/framework/time/FM.h"
@@ -203,16 +204,22 @@ struct DownloadData {
     std::vector<DownloadCallback> complete;
 };
 
-// The first one is being fetched by the loader.
-std::list<DownloadData> waitList;
-std::unique_ptr<Download> loader;
+struct Queue {
+    // The first one is being fetched by the loader.
+    std::list<DownloadData> waitList;
+    std::unique_ptr<Download> loader;
+
+    // The threads outlive it, so that it need not wait for a transfer but can cancel it.
+    Queue() { ThreadTools::Prepare(); }
+};
+PerGame<Queue> queue;
 
 void StartNext();
 
 void Complete(const std::string* bytes) {
     // Taken out first: a callback may ask for the same address again, which is a new request then.
-    DownloadData done = std::move(waitList.front());
-    waitList.pop_front();
+    DownloadData done = std::move(queue->waitList.front());
+    queue->waitList.pop_front();
     for (const DownloadCallback& callback : done.complete) {
         Log::Guard([&] { callback(done.url, bytes); });
     }
@@ -220,6 +227,7 @@ void Complete(const std::string* bytes) {
 }
 
 void StartNext() {
+    auto& [waitList, loader] = *queue;
     if (waitList.empty() || (loader && loader->isLoad())) return;
     if (!loader) {
         loader = std::make_unique<Download>();
@@ -232,6 +240,7 @@ void StartNext() {
 }  // namespace
 
 void ListDownload::Load(const std::string& url, const DownloadCallback& complete) {
+    std::list<DownloadData>& waitList = queue->waitList;
     auto known = std::find_if(waitList.begin(), waitList.end(), [&url](const auto& entry) { return entry.url == url; });
     if (known == waitList.end()) {
         waitList.push_back({url, {complete}});
@@ -239,11 +248,6 @@ void ListDownload::Load(const std::string& url, const DownloadCallback& complete
         known->complete.push_back(complete);
     }
     StartNext();
-}
-
-void ListDownload::Reset() {
-    loader = nullptr;
-    waitList.clear();
 }
 
 }  // namespace duskvale

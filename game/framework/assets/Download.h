@@ -44,7 +44,6 @@ using DownloadCallback = BasicCallback<const std::string& /*url*/, const std::st
 class ListDownload {
   public:
     static void Load(const std::string& url, const DownloadCallback& complete);
-    static void Reset();
 };
 
 }  // namespace duskvale

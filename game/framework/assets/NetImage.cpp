@@ -7,11 +7,12 @@
 #include "engine/draw/Image.h"
 #include "engine/scene/Object.h"
 #include "game/framework/assets/Download.h"
+#include "game/framework/base/Session.h"
 
 namespace duskvale {
 namespace {
 
-std::map<std::string, engine::SpritePtr> _caches;
+PerGame<std::map<std::string, engine::SpritePtr>> _caches;
 
 }  // namespace
 
@@ -20,7 +21,7 @@ void NetImage::LoadImage(const std::string& address) {
     url = address;
     Loading(false);
     if (url.empty()) return;
-    if (const auto known = _caches.find(url); known != _caches.end()) return Show(known->second);
+    if (const auto known = _caches->find(url); known != _caches->end()) return Show(known->second);
     Loading(true);
     ListDownload::Load(url, {this, "Completed",
                              [this](const std::string& of, const std::string* bytes) { Completed(of, bytes); }, this});
@@ -32,7 +33,7 @@ void NetImage::Completed(const std::string& address, const std::string* bytes) {
     const engine::SpritePtr sprite =
         bytes ? engine::Engine::Get().assets().DecodePicture(*bytes, address) : engine::SpritePtr();
     if (sprite) {
-        _caches[address] = sprite;
+        (*_caches)[address] = sprite;
         Show(sprite);
     } else {
         url.clear();
@@ -63,10 +64,6 @@ void NetImage::OnFrame(float) {
 
 void NetImage::Describe(engine::Fields& fields) {
     fields("loadingSprite", loadingSprite)("loadError", loadError);
-}
-
-void NetImage::Reset() {
-    _caches.clear();
 }
 
 }  // namespace duskvale

@@ -25,8 +25,6 @@ class NetImage : public engine::Component {
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;
 
-    static void Reset();
-
   private:
     void Loading(bool on);
     void Completed(const std::string& address, const std::string* bytes);

@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Scene.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/widget/Extends.h"
 
 namespace duskvale {
@@ -32,16 +33,13 @@ struct State {
     std::map<std::string, std::vector<std::string>> _objMap;  // the templates that were made, by bundle
 };
 
+PerGame<State> state;
+
 State& Now() {
-    static State state;
-    return state;
+    return *state;
 }
 
 }  // namespace
-
-void RM::Reset() {
-    Now() = {};
-}
 
 // --- Bundles
 
@@ -170,8 +168,11 @@ std::shared_ptr<engine::SoundClip> RM::GetAudio(const std::string& name) {
 }
 
 const std::string* RM::GetText(const std::string& name) {
-    const BundlePtr configs = GetBundle("configs");
-    return configs ? configs->FindText(name) : nullptr;
+    for (const char* group : {"configs", "boot"}) {
+        const BundlePtr bundle = GetBundle(group);
+        if (const std::string* text = bundle ? bundle->FindText(name) : nullptr) return text;
+    }
+    return nullptr;
 }
 
 }  // namespace duskvale

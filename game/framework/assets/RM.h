@@ -48,9 +48,8 @@ class RM {
     static engine::Object& cacheCon();                           // where they wait
 
     static std::shared_ptr<engine::SoundClip> GetAudio(const std::string& name);
-    static const std::string* GetText(const std::string& name);  // only from the bundle "configs"
-
-    static void Reset();
+    // From the bundle "configs", or from the one that is there before all others.
+    static const std::string* GetText(const std::string& name);
 };
 
 template <class T>

@@ -9,6 +9,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Callback.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 
 namespace duskvale {
@@ -33,12 +35,13 @@ struct State {
     std::map<std::string, Arrival> arriving;
     std::deque<std::shared_ptr<LoadNode>> waitingLoading;  // the first one is being loaded
     bool loading = false;
-    int life = 0;  // what was asked for before a reset is not listened to
+    Lifetime life;
 };
 
+PerGame<State> state;
+
 State& Now() {
-    static State state;
-    return state;
+    return *state;
 }
 
 // At once: a window may open while the rest of the group still loads.
@@ -74,16 +77,17 @@ void TellProgress() {
 void Fetch(const std::string& path) {
     State& now = Now();
     if (now.loadCompleted.contains(path) || !now.arriving.try_emplace(path).second) return;
-    const int life = now.life;
+    // What a game asked for is no matter of the next one.
+    const WeakOwner life = now.life;
     engine::Engine::Get().assets().LoadBundle(
         path,
         [path, life](float part) {
-            if (life != Now().life) return;
+            if (!life.IsAlive()) return;
             Now().arriving[path].part = part;
             TellProgress();
         },
         [path, life](std::shared_ptr<engine::Bundle> bundle) {
-            if (life != Now().life) return;
+            if (!life.IsAlive()) return;
             Now().arriving[path] = {1, true, std::move(bundle)};
             Next();
         });
@@ -141,12 +145,6 @@ bool ResLoadManager::CheckList(const std::vector<ResConfig>& cfgs) {
 
 void ResLoadManager::Unloaded(const std::string& path) {
     Now().loadCompleted.erase(path);
-}
-
-void ResLoadManager::Reset() {
-    const int life = Now().life + 1;
-    Now() = {};
-    Now().life = life;
 }
 
 }  // namespace duskvale

@@ -35,8 +35,6 @@ class ResLoadManager {
     static bool CheckList(const std::vector<ResConfig>& cfgs);
     // Forgets a bundle, so that it will be loaded anew.
     static void Unloaded(const std::string& path);
-
-    static void Reset();
 };
 
 }  // namespace duskvale

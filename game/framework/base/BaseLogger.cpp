@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/ThreadTools.h"
 #include "game/framework/time/TimeUtil.h"
@@ -11,8 +12,13 @@ namespace {
 
 using engine::LogKind;
 
-std::shared_ptr<ILogger> logger;
-int count = 0;
+struct Receiving {
+    std::shared_ptr<ILogger> logger;
+    int count = 0;
+
+    ~Receiving() { engine::Log::SetReceiver(nullptr); }
+};
+PerGame<Receiving> receiving;
 
 std::string Stamp() {
     DateTime now = TimeUtil::Now();
@@ -29,27 +35,21 @@ void OnLogReceive(LogKind kind, const std::string& condition, const std::string&
         return;
     }
     if (BaseLogger::watch) BaseLogger::watch(condition, kind);
-    if (!logger) return;
-    std::string line = std::to_string(count++) + Stamp() + condition;
+    if (!receiving->logger) return;
+    std::string line = std::to_string(receiving->count++) + Stamp() + condition;
     bool hasTrace = kind == LogKind::Error || kind == LogKind::Warning || kind == LogKind::Exception;
     if (hasTrace) line += "\n" + stackTrace;
-    logger->Log(line, kind);
+    receiving->logger->Log(line, kind);
 }
 
 }  // namespace
 
 void BaseLogger::Init(std::shared_ptr<ILogger> newLogger) {
     if (!newLogger) return;
-    logger = std::move(newLogger);
-    logger->Init();
+    receiving->logger = std::move(newLogger);
+    receiving->logger->Init();
     engine::Log::SetReceiver(OnLogReceive);
     engine::Log::Info("日志初始化");
-}
-
-void BaseLogger::Reset() {
-    engine::Log::SetReceiver(nullptr);
-    logger = nullptr;
-    count = 0;
 }
 
 void FileLogger::Log(const std::string& text, LogKind) {

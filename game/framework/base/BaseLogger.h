@@ -20,7 +20,6 @@ class ILogger {
 class BaseLogger {
   public:
     static void Init(std::shared_ptr<ILogger> logger);
-    static void Reset();
     // Hears every message too, on the main thread; stays over a restart.
     static inline std::function<void(const std::string& text, engine::LogKind kind)> watch;
 };

@@ -7,6 +7,7 @@
 
 #include "engine/base/Log.h"
 #include "game/framework/base/Guid.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 
 namespace duskvale {
@@ -38,18 +39,21 @@ struct Bus {
     std::uint64_t registrations = 0;
 };
 
-// Replaced as a whole by Reset; a running dispatch keeps the old one until it ends.
-std::shared_ptr<Bus> bus = std::make_shared<Bus>();
+// A running dispatch keeps its bus until it ends, even if the game ends meanwhile.
+struct Shared {
+    std::shared_ptr<Bus> bus = std::make_shared<Bus>();
+};
+PerGame<Shared> state;
 
 void Sort(Nodes& nodes) {
     std::stable_sort(nodes.begin(), nodes.end(), [](const auto& a, const auto& b) { return a->score > b->score; });
 }
 
 std::string AddListener(const std::string& event, std::int32_t score, EventCallback call, std::int32_t times) {
-    EventNode& node = bus->events[event];
-    auto listener =
-        std::make_shared<HandlerNode>(HandlerNode{NewGuid(), score, times, std::move(call), ++bus->registrations});
-    bus->eventOfId[listener->uuid] = event;
+    EventNode& node = state->bus->events[event];
+    auto listener = std::make_shared<HandlerNode>(
+        HandlerNode{NewGuid(), score, times, std::move(call), ++state->bus->registrations});
+    state->bus->eventOfId[listener->uuid] = event;
     if (node.running > 0) {
         node.added.push_back(listener);
     } else {
@@ -92,7 +96,7 @@ void Call(Bus& from, HandlerNode& listener, const std::string& event, const std:
 }
 
 void Dispatch(const std::string& event, const std::any& payload) {
-    std::shared_ptr<Bus> current = bus;
+    std::shared_ptr<Bus> current = state->bus;
     auto found = current->events.find(event);
     if (found == current->events.end()) return;
     EventNode& node = found->second;
@@ -130,19 +134,19 @@ std::string EM::AddOnce(const std::string& event, std::int32_t score, EventCallb
 }
 
 void EM::Remove(const std::string& id) {
-    RemoveFrom(*bus, id);
+    RemoveFrom(*state->bus, id);
 }
 
 void EM::Remove(const std::string& event, const EventCallback& callback) {
-    auto found = bus->events.find(event);
-    if (found == bus->events.end()) return;
+    auto found = state->bus->events.find(event);
+    if (found == state->bus->events.end()) return;
     const HandlerNode* latest = nullptr;
     for (const Nodes* nodes : {&found->second.listeners, &found->second.added}) {
         for (const auto& listener : *nodes) {
             if (listener->call == callback && (!latest || listener->number > latest->number)) latest = listener.get();
         }
     }
-    if (latest) RemoveFrom(*bus, std::string(latest->uuid));
+    if (latest) RemoveFrom(*state->bus, std::string(latest->uuid));
 }
 
 void EM::Send(const std::string& event, std::any payload, bool now) {
@@ -151,10 +155,6 @@ void EM::Send(const std::string& event, std::any payload, bool now) {
     } else {
         FM::Nextframe([event, payload = std::move(payload)] { Dispatch(event, payload); });
     }
-}
-
-void EM::Reset() {
-    bus = std::make_shared<Bus>();
 }
 
 }  // namespace duskvale

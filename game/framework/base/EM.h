@@ -51,8 +51,6 @@ class EM {
     // With `now` the listeners have run when Send returns, else they run in the next tick.
     static void Send(const std::string& event, std::any payload = {}, bool now = true);
 
-    static void Reset();
-
   private:
     template <class Event, class Call>
     static EventCallback Listener(WeakOwner life, Call call) {

@@ -1,5 +1,6 @@
 #include "game/framework/save/GlobalData.h"
 
+#include "game/framework/base/Session.h"
 #include "game/framework/save/PlayerPrefsTools.h"
 
 namespace duskvale {
@@ -19,6 +20,11 @@ std::string NameOf(UserWindowAction action) {
 }  // namespace
 
 std::shared_ptr<GlobalData> GlobalData::Instance;
+
+namespace {
+const ResetWithGame reset(GlobalData::Instance, GlobalData::hooks, GlobalData::NowPlatformUserId,
+                          GlobalData::NowSessionId);
+}  // namespace
 
 void AccountInfo::Members(engine::JsonMembers& json) {
     json("userId", userId);

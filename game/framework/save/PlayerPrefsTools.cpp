@@ -12,6 +12,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/save/SerializeUtils.h"
@@ -54,14 +55,6 @@ struct SavedClass {
     std::function<std::shared_ptr<IStorable>()> create;
 };
 
-struct State {
-    std::map<std::string, SaveNode> nodes;
-    std::map<std::type_index, SavedClass> classes;
-    std::optional<std::int32_t> userId;
-    FM::Timer flushTimer;
-};
-State state;
-
 // A text on its way to its file. Writing waits for the device, which takes longer than a frame may, so the writer
 // gets its own copy and touches no node.
 struct Write {
@@ -72,19 +65,6 @@ struct Write {
     std::string failure = {};
 };
 using Writes = std::vector<Write>;
-
-std::future<Writes> writing;
-
-Writes TakeWaiting() {
-    Writes writes;
-    for (auto& [name, node] : state.nodes) {
-        if (!node.needsSave) continue;
-        node.needsSave = false;
-        node.lastSaveTime = TimeUtil::GetNowTime();
-        writes.push_back({name, node.folder, node.fileName, node.savaData});
-    }
-    return writes;
-}
 
 Writes Carry(Writes writes) {
     for (Write& write : writes) {
@@ -97,30 +77,74 @@ Writes Carry(Writes writes) {
     return writes;
 }
 
-// What could not be written waits for the next flush.
-void TakeBackFailures(const Writes& writes) {
-    for (const Write& write : writes) {
-        if (write.failure.empty()) continue;
-        Log::Error("保存数据[" + write.name + "]出现异常:" + write.failure);
-        if (auto node = state.nodes.find(write.name); node != state.nodes.end()) node->second.needsSave = true;
+class State {
+  public:
+    ~State() {
+        Flush();
+        FM::DelDelay(timer);
     }
-}
 
-void FlushInBackground() {
-    if (writing.valid()) {
-        if (writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-        TakeBackFailures(writing.get());
+    void Flush() {
+        if (writing.valid()) TakeBackFailures(writing.get());
+        TakeBackFailures(Carry(TakeWaiting()));
     }
-    Writes writes = TakeWaiting();
-    if (!writes.empty()) writing = std::async(std::launch::async, Carry, std::move(writes));
-}
+    void FlushEverySecond() {
+        if (!timer) FlushLater();
+    }
 
-void FlushAgainLater() {
-    state.flushTimer = FM::Delay(flushInterval, [] {
-        FlushInBackground();
-        FlushAgainLater();
-    });
-}
+    std::map<std::string, SaveNode> nodes;
+    std::map<std::type_index, SavedClass> classes;
+
+  private:
+    void FlushLater() {
+        timer = FM::Delay(flushInterval, [this] {
+            FlushInBackground();
+            FlushLater();
+        });
+    }
+    void FlushInBackground() {
+        if (writing.valid()) {
+            if (writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            TakeBackFailures(writing.get());
+        }
+        Writes writes = TakeWaiting();
+        if (!writes.empty()) writing = std::async(std::launch::async, Carry, std::move(writes));
+    }
+
+    Writes TakeWaiting() {
+        Writes writes;
+        for (auto& [name, node] : nodes) {
+            if (!node.needsSave) continue;
+            node.needsSave = false;
+            node.lastSaveTime = TimeUtil::GetNowTime();
+            writes.push_back({name, node.folder, node.fileName, node.savaData});
+        }
+        return writes;
+    }
+    // What could not be written waits for the next flush.
+    void TakeBackFailures(const Writes& writes) {
+        for (const Write& write : writes) {
+            if (write.failure.empty()) continue;
+            Log::Error("保存数据[" + write.name + "]出现异常:" + write.failure);
+            if (auto node = nodes.find(write.name); node != nodes.end()) node->second.needsSave = true;
+        }
+    }
+
+    FM::Timer timer;
+    std::future<Writes> writing;
+};
+PerGame<State> state;
+
+struct User {
+    std::optional<std::int32_t> id;
+
+    ~User() {
+        if (!id) return;
+        state->Flush();
+        std::erase_if(state->nodes, [](const auto& entry) { return !entry.second.isGlobal; });
+    }
+};
+PerPlayer<User> user;
 
 // The file's object, or a fresh one when the file is missing or damaged. A damaged file stays until the next save.
 std::shared_ptr<IStorable> Load(const std::string& name, SaveNode& node, const SavedClass& type) {
@@ -149,7 +173,7 @@ std::shared_ptr<IStorable> Load(const std::string& name, SaveNode& node, const S
 }
 
 std::string UserFolder() {
-    return Global::savePath + std::to_string(*state.userId) + "/";
+    return Global::savePath + std::to_string(*user->id) + "/";
 }
 
 }  // namespace
@@ -158,18 +182,18 @@ IStorable::IStorable() : ownerId(PlayerPrefsTools::NowUser()) {}
 
 void PlayerPrefsTools::InitSaveNode(const std::string& name, std::type_index type, std::int64_t saveInterval,
                                     OftenHandler oftenHandler, bool isGlobal) {
-    if (!state.flushTimer) FlushAgainLater();
-    if (state.nodes.contains(name)) {
+    state->FlushEverySecond();
+    if (state->nodes.contains(name)) {
         Log::Warning("重复初始化本地数据" + name);
         return;
     }
-    if (!isGlobal && !state.userId) throw std::logic_error("no user to save " + name + " for");
-    SaveNode& node = state.nodes[name] =
+    if (!isGlobal && !user->id) throw std::logic_error("no user to save " + name + " for");
+    SaveNode& node = state->nodes[name] =
         SaveNode{isGlobal ? Global::savePath : UserFolder(), Des::Md5(name), saveInterval, oftenHandler, isGlobal};
 
     // An object of a class that was never registered is saved all the same; it has nothing to load into.
-    auto known = state.classes.find(type);
-    if (known == state.classes.end()) return;
+    auto known = state->classes.find(type);
+    if (known == state->classes.end()) return;
     std::shared_ptr<IStorable> object = Load(name, node, known->second);
     try {
         object->LoadSuc();
@@ -183,15 +207,15 @@ void PlayerPrefsTools::Save(const IStorable& data, bool saveNow) {
 }
 
 void PlayerPrefsTools::Save(const std::string& name, const IStorable& data, bool saveNow) {
-    auto found = state.nodes.find(name);
-    bool isGlobal = found != state.nodes.end() && found->second.isGlobal;
-    if (!isGlobal && (!state.userId || (data.ownerId && data.ownerId != state.userId))) {
+    auto found = state->nodes.find(name);
+    bool isGlobal = found != state->nodes.end() && found->second.isGlobal;
+    if (!isGlobal && (!user->id || (data.ownerId && data.ownerId != user->id))) {
         Log::Warning("data of another user is not saved: " + name);
         return;
     }
-    if (found == state.nodes.end()) {
+    if (found == state->nodes.end()) {
         InitSaveNode(name, typeid(data), 100, OftenHandler::SaveInMemory, false);
-        found = state.nodes.find(name);
+        found = state->nodes.find(name);
     }
     SaveNode& node = found->second;
     if (saveNow) {
@@ -205,37 +229,29 @@ void PlayerPrefsTools::Save(const std::string& name, const IStorable& data, bool
 }
 
 void PlayerPrefsTools::TrySaveAll() {
-    if (writing.valid()) TakeBackFailures(writing.get());
-    TakeBackFailures(Carry(TakeWaiting()));
+    state->Flush();
 }
 
 void PlayerPrefsTools::ResetNowUser(std::int32_t userId) {
-    TrySaveAll();
-    std::erase_if(state.nodes, [](const auto& entry) { return !entry.second.isGlobal; });
-    state.userId = userId;
+    user.End();
+    user->id = userId;
 }
 
 std::optional<std::int32_t> PlayerPrefsTools::NowUser() {
-    return state.userId;
+    return user->id;
 }
 
 void PlayerPrefsTools::AddTypeName(std::type_index type, const std::string& name, Factory factory) {
-    state.classes[type] = {name, std::move(factory)};
+    state->classes[type] = {name, std::move(factory)};
 }
 
 std::string PlayerPrefsTools::GetTypeName(std::type_index type) {
-    auto known = state.classes.find(type);
-    if (known != state.classes.end()) return known->second.nodeName;
+    auto known = state->classes.find(type);
+    if (known != state->classes.end()) return known->second.nodeName;
     char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
     std::string name = readable ? readable : type.name();
     std::free(readable);
     return name;
-}
-
-void PlayerPrefsTools::Reset() {
-    if (writing.valid()) writing.get();
-    FM::DelDelay(state.flushTimer);
-    state = {};
 }
 
 }  // namespace duskvale

@@ -46,9 +46,6 @@ class PlayerPrefsTools {
     // The node of a class; the class's own name when it has none.
     static std::string GetTypeName(std::type_index type);
 
-    // Forgets all nodes, users and unwritten saves.
-    static void Reset();
-
   private:
     using Factory = std::function<std::shared_ptr<IStorable>()>;
     static void InitSaveNode(const std::string& name, std::type_index type, std::int64_t saveInterval,

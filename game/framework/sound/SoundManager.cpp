@@ -5,6 +5,7 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/base/Log.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 
 namespace duskvale {
@@ -12,6 +13,7 @@ namespace {
 
 // One-shot sounds below this length are not worth starting while nobody can hear them.
 constexpr float shortClip = 1.5f;
+const ResetWithGame reset(SoundManager::isFastMode);
 
 bool MusicOn() {
     return GlobalData::Instance && GlobalData::Instance->music;

@@ -7,23 +7,27 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "game/framework/base/Session.h"
 
 namespace duskvale {
 namespace {
 
 using Callbacks = std::vector<Callback>;
 
-// A cancelled entry is blanked, so that a running walk keeps its place.
-Callbacks updateList;
-Callbacks updateListAdded;
+struct State {
+    // A cancelled entry is blanked, so that a running walk keeps its place.
+    Callbacks updateList;
+    Callbacks updateListAdded;
 
-// The only state that other threads touch.
-std::mutex nextLock;
-Callbacks nextList;
-Callbacks nextListAdded;
-bool isRunning = false;
+    // All that other threads touch.
+    std::mutex nextLock;
+    Callbacks nextList;
+    Callbacks nextListAdded;
+    bool isRunning = false;
 
-std::multimap<std::int64_t, FM::Timer> timers;
+    std::multimap<std::int64_t, FM::Timer> timers;
+};
+PerGame<State> state;
 
 bool Contains(const Callbacks& list, const Callback& callback) {
     return std::find(list.begin(), list.end(), callback) != list.end();
@@ -42,10 +46,10 @@ void MoveTo(Callbacks& target, Callbacks& source) {
 }
 
 void RunPerFrame() {
-    for (std::size_t i = 0; i < updateList.size();) {
-        Callback callback = updateList[i];
+    for (std::size_t i = 0; i < state->updateList.size();) {
+        Callback callback = state->updateList[i];
         if (!callback.IsAlive()) {
-            updateList.erase(updateList.begin() + static_cast<std::ptrdiff_t>(i));
+            state->updateList.erase(state->updateList.begin() + static_cast<std::ptrdiff_t>(i));
             continue;
         }
         ++i;
@@ -57,21 +61,21 @@ void RunNextFrame() {
     for (std::size_t i = 0;; ++i) {
         Callback callback;
         {
-            std::lock_guard guard(nextLock);
-            if (i >= nextList.size()) return;
-            callback = nextList[i];
+            std::lock_guard guard(state->nextLock);
+            if (i >= state->nextList.size()) return;
+            callback = state->nextList[i];
         }
         engine::Log::Guard(callback);
     }
 }
 
 void RunTimers() {
-    while (!timers.empty()) {
-        auto first = timers.begin();
+    while (!state->timers.empty()) {
+        auto first = state->timers.begin();
         if (!first->second->isDel && engine::Clock::MonotonicMs() < first->first) return;
         FM::Timer timer = first->second;
         // Taken out before the call, which may change the list at will.
-        timers.erase(first);
+        state->timers.erase(first);
         engine::Log::Guard(timer->callback);
     }
 }
@@ -79,29 +83,29 @@ void RunTimers() {
 }  // namespace
 
 void FM::RegisterUpdate(const Callback& callback) {
-    if (!callback || Contains(updateList, callback) || Contains(updateListAdded, callback)) return;
-    std::lock_guard guard(nextLock);
-    (isRunning ? updateListAdded : updateList).push_back(callback);
+    if (!callback || Contains(state->updateList, callback) || Contains(state->updateListAdded, callback)) return;
+    std::lock_guard guard(state->nextLock);
+    (state->isRunning ? state->updateListAdded : state->updateList).push_back(callback);
 }
 
 void FM::CancelUpdate(const Callback& callback) {
-    if (callback && !Blank(updateList, callback)) Blank(updateListAdded, callback);
+    if (callback && !Blank(state->updateList, callback)) Blank(state->updateListAdded, callback);
 }
 
 void FM::Nextframe(Callback callback) {
-    std::lock_guard guard(nextLock);
-    (isRunning ? nextListAdded : nextList).push_back(std::move(callback));
+    std::lock_guard guard(state->nextLock);
+    (state->isRunning ? state->nextListAdded : state->nextList).push_back(std::move(callback));
 }
 
 void FM::CancelNexframe(const Callback& callback) {
-    std::lock_guard guard(nextLock);
-    if (callback && !Blank(nextList, callback)) Blank(nextListAdded, callback);
+    std::lock_guard guard(state->nextLock);
+    if (callback && !Blank(state->nextList, callback)) Blank(state->nextListAdded, callback);
 }
 
 FM::Timer FM::Delay(std::int32_t ms, Callback callback) {
     std::int64_t now = engine::Clock::MonotonicMs();
     auto timer = std::make_shared<TimeSp>(TimeSp{now, now + ms, std::move(callback)});
-    timers.emplace(timer->end, timer);
+    state->timers.emplace(timer->end, timer);
     return timer;
 }
 
@@ -113,34 +117,22 @@ void FM::DelDelay(const Timer& timer) {
 
 void FM::Update() {
     {
-        std::lock_guard guard(nextLock);
-        isRunning = true;
+        std::lock_guard guard(state->nextLock);
+        state->isRunning = true;
     }
     RunPerFrame();
     RunNextFrame();
     Callbacks done;
     {
-        std::lock_guard guard(nextLock);
+        std::lock_guard guard(state->nextLock);
         // Destroyed outside the lock: what a callback owns may queue something as it goes.
-        done.swap(nextList);
-        nextList.swap(nextListAdded);
-        MoveTo(updateList, updateListAdded);
-        isRunning = false;
+        done.swap(state->nextList);
+        state->nextList.swap(state->nextListAdded);
+        MoveTo(state->updateList, state->updateListAdded);
+        state->isRunning = false;
     }
     done.clear();
     RunTimers();
-}
-
-void FM::Reset() {
-    Callbacks next, nextAdded;
-    {
-        std::lock_guard guard(nextLock);
-        next.swap(nextList);
-        nextAdded.swap(nextListAdded);
-    }
-    Callbacks(std::move(updateList)).clear();
-    Callbacks(std::move(updateListAdded)).clear();
-    decltype(timers)(std::move(timers)).clear();
 }
 
 }  // namespace duskvale

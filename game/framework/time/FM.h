@@ -33,9 +33,6 @@ class FM {
 
     // One tick. Called once a frame by the root object alone.
     static void Update();
-
-    // Forgets everything that is registered, queued or delayed.
-    static void Reset();
 };
 
 }  // namespace duskvale

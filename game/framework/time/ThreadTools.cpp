@@ -6,6 +6,8 @@
 #include <thread>
 
 #include "engine/base/Log.h"
+#include "game/framework/base/Session.h"
+#include "game/framework/time/FM.h"
 
 namespace duskvale {
 namespace {
@@ -16,7 +18,18 @@ struct Worker {
     std::thread thread;
     std::shared_ptr<std::atomic<bool>> isDone;
 };
-std::list<Worker> workers;
+struct Workers {
+    std::list<Worker> running;
+
+    // What they bring home goes through the scheduler.
+    Workers() { FM::CancelNexframe({}); }
+    ~Workers() { JoinAll(); }
+    void JoinAll() {
+        for (Worker& worker : running) worker.thread.join();
+        running.clear();
+    }
+};
+PerGame<Workers> workers;
 
 }  // namespace
 
@@ -29,7 +42,7 @@ void ThreadTools::Run(std::function<void()> routine) {
         engine::Log::Guard(routine);
         return;
     }
-    workers.remove_if([](Worker& worker) {
+    workers->running.remove_if([](Worker& worker) {
         bool isDone = *worker.isDone;
         if (isDone) worker.thread.join();
         return isDone;
@@ -39,12 +52,15 @@ void ThreadTools::Run(std::function<void()> routine) {
         engine::Log::Guard(routine);
         *isDone = true;
     });
-    workers.push_back({std::move(thread), isDone});
+    workers->running.push_back({std::move(thread), isDone});
 }
 
 void ThreadTools::JoinAll() {
-    for (Worker& worker : workers) worker.thread.join();
-    workers.clear();
+    workers->JoinAll();
+}
+
+void ThreadTools::Prepare() {
+    *workers;
 }
 
 }  // namespace duskvale

@@ -12,6 +12,8 @@ class ThreadTools {
     static void Run(std::function<void()> routine);
     // Waits for all threads. Called once, at the end of the program, when nothing needs them any more.
     static void JoinAll();
+    // For a service that gives work to threads and cancels it at its own end: they are there until then.
+    static void Prepare();
 };
 
 }  // namespace duskvale

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Object.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/StillToCome.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/GameTips.h"
@@ -36,6 +37,7 @@ std::vector<Ref<Window>> _openedWindows;  // in the order of their opening
 Ref<Object> cache;                        // where the others wait
 Ref<Object> touchMask;                    // blocks the player's touches while a window moves
 Places places;
+const ResetWithGame reset(known, windows, _openedWindows, places, UIM::WindowChangeCall);
 
 // A window's mistake must neither leave the screen blocked nor stop the one that opens it.
 template <class F>
@@ -350,15 +352,6 @@ Window* UIM::NowWindow() {
 void UIM::WindowDestroyed(Window& window) {
     windows.erase(window.cfg.name);
     Forget(window);
-}
-
-void UIM::Reset() {
-    known.clear();
-    windows.clear();
-    _openedWindows.clear();
-    WindowChangeCall.clear();
-    layers = {};
-    cache = touchMask = nullptr;
 }
 
 }  // namespace duskvale

@@ -91,7 +91,6 @@ class UIM {
 
     // Fits all windows to the canvas. MakeLayers does it too.
     static void Layout();
-    static void Reset();
 
   private:
     friend class Window;

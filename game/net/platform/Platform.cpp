@@ -1,5 +1,6 @@
 #include "game/net/platform/Platform.h"
 
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/net/platform/LocalPlatform.h"
 #include "game/net/platform/PlatformCallBack.h"
@@ -7,6 +8,7 @@
 namespace duskvale {
 
 std::unique_ptr<IPlatform> Platform::Now;
+static const ResetWithGame reset(Platform::Now);
 
 void Platform::Init(std::unique_ptr<IPlatform> platform) {
     if (Now) return;

@@ -13,7 +13,6 @@ class Platform {
     // Starts the platform once; it answers with PlatformCallBack::PlatformInitSuc. Without one given, the player has
     // an account of this machine.
     static void Init(std::unique_ptr<IPlatform> platform = nullptr);
-    static void Reset() { Now.reset(); }
 };
 
 }  // namespace duskvale

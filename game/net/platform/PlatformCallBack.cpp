@@ -3,12 +3,12 @@
 #include <cstring>
 
 #include "engine/base/Log.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
-#include "game/net/StatisticsData.h"
 #include "game/net/platform/Platform.h"
 
 namespace duskvale {
@@ -27,6 +27,7 @@ constexpr const char* realNameNeeded =
 }  // namespace
 
 int PlatformCallBack::logouts = 0;
+static const ResetWithGame reset(PlatformCallBack::logouts);
 
 void PlatformCallBack::PlatformInitSuc() {
     engine::Log::Info("平台初始化成功");
@@ -72,10 +73,9 @@ void PlatformCallBack::Logout() {
         GlobalData::Instance->nowUserId.reset();
         GlobalData::Instance->Save();
     }
+    // Nothing more is asked in his name. The rest ends when his screens have gone.
     GlobalData::NowPlatformUserId.clear();
     GlobalData::NowSessionId.clear();
-    StatisticsData::Clear();
-    // The next account must inherit neither the proof of this one nor its requests.
     NetEventManager::LoginToken.clear();
     if (NetEventManager::sender) NetEventManager::sender->Clear();
     NetHost::Now().BackToTitle();

@@ -9,7 +9,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/JsonMembers.h"
 #include "engine/base/Log.h"
-#include "game/data/TextAssets.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 
 #ifndef DUSKVALE_CHANNEL_KEY
 #define DUSKVALE_CHANNEL_KEY "duskvale-channel"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr std::size_t block = 16;
 std::optional<PlatformConfig> loaded;
+const ResetWithGame reset(loaded);
 
 // AES-128 in ECB mode with PKCS7 padding, as the resources are made.
 std::string Cipher(const std::string& input, bool encrypt) {
@@ -68,7 +70,7 @@ std::string PlatformConfig::keyText = DUSKVALE_CHANNEL_KEY;
 const PlatformConfig& PlatformConfig::Load() {
     if (loaded) return *loaded;
     loaded.emplace();
-    const std::string* stored = TextAssets::Get("Platform");
+    const std::string* stored = RM::GetText("Platform");
     if (!stored) return *loaded;
     try {
         PlatformConfig read;
@@ -78,10 +80,6 @@ const PlatformConfig& PlatformConfig::Load() {
         engine::Log::Error(std::string("渠道配置无法读取:") + error.what());
     }
     return *loaded;
-}
-
-void PlatformConfig::Reset() {
-    loaded.reset();
 }
 
 void PlatformConfig::Read(const std::string& stored) {

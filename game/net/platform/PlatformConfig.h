@@ -15,7 +15,6 @@ class PlatformConfig {
 
     // Reads the resource once. Without a readable one the game runs as the maker's own channel.
     static const PlatformConfig& Load();
-    static void Reset();
 
     int ChannelId() const { return _channelId; }
     // Whether a phone number can be bound to the account.

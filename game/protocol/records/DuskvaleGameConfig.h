@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/JsonMembers.h"
+#include "game/framework/base/Session.h"
 
 namespace duskvale {
 
@@ -10,6 +11,7 @@ namespace duskvale {
 struct DuskvaleGameConfig {
     // Null before the first login.
     static inline std::shared_ptr<DuskvaleGameConfig> Now;
+    static inline const ResetWithGame reset{Now};
 
     // Seconds for one point of stamina to come back.
     int hunHuoInterval = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "game/framework/base/Session.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
@@ -26,6 +27,7 @@ Runnings disappearing, appearing;
 // Exchanges by position that have started and not ended, and the one that started last.
 int exchangeCount = 0;
 CountDown exchangeCd;
+const ResetWithPlayer reset(disappearing, appearing, exchangeCount, exchangeCd);
 
 // Counts the runs, so that an exchange of an ended one does not end one of the next.
 int runNumber = 0;

@@ -8,6 +8,7 @@
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/protocol/records/PlayerRecords.h"
 #include "game/protocol/records/RunRecords.h"
@@ -31,6 +32,7 @@
 namespace duskvale {
 
 RolePtr RoleCard::Me;
+static const ResetWithPlayer reset(RoleCard::Me);
 
 // ---- HP -----------------------------------------------------------------------------------------------------------
 

@@ -5,6 +5,7 @@
 
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
@@ -24,6 +25,7 @@ namespace {
 
 // Ids of the formulas that the player has discovered, separated by ",".
 std::string crystalFormulaGains;
+const ResetWithPlayer reset(crystalFormulaGains);
 
 BaseMapData& Run() {
     return *BaseMapData::Instance;

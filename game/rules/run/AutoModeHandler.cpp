@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
@@ -17,6 +18,7 @@ namespace {
 
 // The newest last.
 std::vector<AutoModeHandler*> handlers;
+const ResetWithPlayer reset(handlers);
 
 }  // namespace
 

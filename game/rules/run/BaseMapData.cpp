@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/FM.h"
 #include "game/rules/cards/CardUtils.h"
@@ -46,20 +47,14 @@ std::shared_ptr<BaseMapData> BaseMapData::Instance;
 bool BaseMapData::isFastMode = false;
 bool BaseMapData::isGaming = false;
 
-std::array<std::shared_ptr<BaseMapData>, 5> BaseMapData::models;
+static std::array<std::shared_ptr<BaseMapData>, 5> models;
+static const ResetWithPlayer reset(BaseMapData::Instance, BaseMapData::isFastMode, BaseMapData::isGaming, models);
 
 BaseMapData::BaseMapData() = default;
 BaseMapData::~BaseMapData() = default;
 
-void BaseMapData::Reset() {
-    GameData::End();
-    GameData::nowData.reset();
-    AutoModeHandler::Clear();
-    TurnTempData::Clear();
-    Instance.reset();
-    models = {};
-    RoleCard::Me.reset();
-    isFastMode = isGaming = false;
+std::shared_ptr<BaseMapData>& BaseMapData::HeldModel(duskvale::GameMode mode) {
+    return models[static_cast<std::size_t>(mode)];
 }
 
 bool BaseMapData::IsLocalUser(int userId) {

@@ -67,9 +67,6 @@ class BaseMapData : public RunFacts {
     BaseMapData();
     ~BaseMapData() override;
 
-    // Forgets every run and every mode's model.
-    static void Reset();
-
     // ---- Numbers -------------------------------------------------------------------------------------------------
 
     // The next number of a card in the run, from 1.
@@ -280,7 +277,7 @@ class BaseMapData : public RunFacts {
     // The one model of a mode, made on its first use.
     template <class Model>
     static std::shared_ptr<Model> ModelOf(duskvale::GameMode mode) {
-        std::shared_ptr<BaseMapData>& model = models[static_cast<std::size_t>(mode)];
+        std::shared_ptr<BaseMapData>& model = HeldModel(mode);
         if (!model) {
             model = std::make_shared<Model>();
             model->GameMode = mode;
@@ -324,8 +321,7 @@ class BaseMapData : public RunFacts {
     bool TakeFromHand(RoleCard& role, NormalCardPtr card);
     void Restore(const MapHistory& snap);
 
-    // By mode.
-    static std::array<std::shared_ptr<BaseMapData>, 5> models;
+    static std::shared_ptr<BaseMapData>& HeldModel(duskvale::GameMode mode);
     // Counts the runs.
     int runNumber = 0;
     // Consequences that still go on, and who waits for their end.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
@@ -23,6 +24,8 @@ Picture& Seen() {
     return Show();
 }
 
+PerPlayer<BoardViews> board;
+
 std::size_t Index(Cell cell) {
     return static_cast<std::size_t>(cell.row * BaseMapData::ColCount + cell.col);
 }
@@ -34,8 +37,7 @@ BaseMapData& Run() {
 }  // namespace
 
 BoardViews& Board() {
-    static BoardViews board;
-    return board;
+    return *board;
 }
 
 BoardViews::BoardViews() {

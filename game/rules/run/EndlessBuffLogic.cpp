@@ -5,6 +5,7 @@
 
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
+#include "game/framework/base/Session.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/RandomTools.h"
@@ -21,6 +22,7 @@ constexpr std::array TypeNames = {"MaxHp",      "Rune",        "ResumeHp",  "Max
                                   "ExArmorVal", "ExWeaponVal", "ExFoodVal", "Hurt",        "AddArmor"};
 
 std::vector<EndlessBuffVo> _allBuffVo;
+const ResetWithPlayer reset(_allBuffVo);
 // Which tier an offer comes from is no part of the seeded run.
 TinyMT32Random _random;
 

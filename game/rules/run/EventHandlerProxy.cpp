@@ -8,69 +8,52 @@
 #include "game/rules/run/Board.h"
 
 namespace duskvale {
-namespace {
-
-std::vector<CardSubscription*>& AllProxies() {
-    static std::vector<CardSubscription*> all;
-    return all;
-}
-
-}  // namespace
 
 CardSubscription::CardSubscription(std::string eventName, bool needsView, int score)
-    : _eventName(std::move(eventName)), needsView(needsView), _score(score) {
-    AllProxies().push_back(this);
-}
+    : _eventName(std::move(eventName)), needsView(needsView), _score(score) {}
 
-CardSubscription::~CardSubscription() {
-    RemoveHandler();
-    std::erase(AllProxies(), this);
-}
-
-void CardSubscription::Reset() {
-    for (CardSubscription* proxy : AllProxies()) {
-        proxy->RemoveHandler();
-        proxy->_nowCards.clear();
-    }
+CardSubscription::Listening::~Listening() {
+    if (!_eventId.empty()) EM::Remove(_eventId);
 }
 
 void CardSubscription::Subscribe() {
-    _eventId = EM::Add(_eventName, _score, [this](const std::string&, const std::any& event) { HandleEvent(event); });
-    _emptyTriggerCount = 0;
+    now->_eventId =
+        EM::Add(_eventName, _score, [this](const std::string&, const std::any& event) { HandleEvent(event); });
+    now->_emptyTriggerCount = 0;
 }
 
 void CardSubscription::SetHandlerScore(int score) {
     _score = score;
-    if (_eventId.empty()) return;
+    if (now->_eventId.empty()) return;
     RemoveHandler();
     Subscribe();
 }
 
 void CardSubscription::RemoveHandler() {
-    if (!_eventId.empty()) EM::Remove(std::exchange(_eventId, {}));
+    if (!now->_eventId.empty()) EM::Remove(std::exchange(now->_eventId, {}));
 }
 
 void CardSubscription::AddCard(const CardPtr& card) {
-    if (!card || std::find(_nowCards.begin(), _nowCards.end(), card) != _nowCards.end()) return;
-    _nowCards.push_back(card);
-    if (_eventId.empty()) Subscribe();
+    if (!card || std::find(now->_nowCards.begin(), now->_nowCards.end(), card) != now->_nowCards.end()) return;
+    now->_nowCards.push_back(card);
+    if (now->_eventId.empty()) Subscribe();
 }
 
 void CardSubscription::RemoveCard(CardPtr card) {
-    std::erase(_nowCards, card);
+    std::erase(now->_nowCards, card);
 }
 
 void CardSubscription::HandleEvent(const std::any& event) {
-    if (_nowCards.empty()) {
+    if (now->_nowCards.empty()) {
         constexpr int patience = 5;
-        if (++_emptyTriggerCount >= patience) RemoveHandler();
+        if (++now->_emptyTriggerCount >= patience) RemoveHandler();
         return;
     }
-    _emptyTriggerCount = 0;
+    now->_emptyTriggerCount = 0;
     if (!Accepts(event)) return;
     if (beforeHandle) beforeHandle();
-    for (const CardPtr& card : std::vector(_nowCards)) {
-        if (std::find(_nowCards.begin(), _nowCards.end(), card) == _nowCards.end()) continue;
+    for (const CardPtr& card : std::vector(now->_nowCards)) {
+        if (std::find(now->_nowCards.begin(), now->_nowCards.end(), card) == now->_nowCards.end()) continue;
         if (card->dataId == 0 || BaseMapData::Instance->GetCardByDataId(card->dataId) != card) {
             RemoveCard(card);
             continue;

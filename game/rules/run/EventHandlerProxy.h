@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/framework/base/Session.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {
@@ -14,12 +15,9 @@ namespace duskvale {
 // What the proxies of all events have in common.
 class CardSubscription {
   public:
-    virtual ~CardSubscription();
+    virtual ~CardSubscription() = default;
     CardSubscription(const CardSubscription&) = delete;
     CardSubscription& operator=(const CardSubscription&) = delete;
-
-    // Every proxy forgets its cards and its subscription.
-    static void Reset();
 
     // The priority on the bus.
     void SetHandlerScore(int score);
@@ -41,12 +39,18 @@ class CardSubscription {
     void HandleEvent(const std::any& event);
     void Subscribe();
 
-    std::string _eventId;
+    struct Listening {
+        std::string _eventId;
+        std::vector<CardPtr> _nowCards;
+        // Events in a row that found no card; the fifth ends the subscription.
+        int _emptyTriggerCount = 0;
+
+        ~Listening();
+    };
+    // The cards of one player.
+    PerPlayer<Listening> now;
     std::string _eventName;
-    std::vector<CardPtr> _nowCards;
     bool needsView;
-    // Events in a row that found no card; the fifth ends the subscription.
-    int _emptyTriggerCount = 0;
     int _score = 0;
 };
 

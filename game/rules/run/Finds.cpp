@@ -1,9 +1,12 @@
 #include "game/rules/run/Finds.h"
 
+#include "game/framework/base/Session.h"
+
 namespace duskvale {
 namespace {
 Finds* used = nullptr;
-}
+const ResetWithGame reset(used);
+}  // namespace
 
 Finds& Finds::Now() {
     static Finds none;

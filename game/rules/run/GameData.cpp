@@ -9,6 +9,7 @@
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/MonsterIds.h"
+#include "game/framework/base/Session.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/RunFacts.h"
 
@@ -53,6 +54,7 @@ void ReachFirst(int value, std::initializer_list<Goal> goals) {
 }  // namespace
 
 std::shared_ptr<GameData> GameData::nowData;
+static const ResetWithPlayer reset(GameData::nowData, now);
 
 void GameData::Begin(std::shared_ptr<GameData> data, const RunFacts& run) {
     nowData = std::move(data);

@@ -17,7 +17,10 @@ namespace {
 template <class Event, class Tell>
 void Listen(Tell tell) {
     EM::Add<Event>({}, [tell](const Event& event) {
-        if (GameData::nowData) FM::Nextframe([tell, event] { tell(*GameData::nowData, event); });
+        if (!GameData::nowData) return;
+        FM::Nextframe([tell, event] {
+            if (GameData::nowData) tell(*GameData::nowData, event);
+        });
     });
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/protocol/records/RunRecords.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/NormalCard.h"
@@ -12,7 +13,6 @@
 #include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/EndLessMapData.h"
-#include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMapData.h"
@@ -48,19 +48,13 @@ template class FilterManager<ICardEffectFilter>;
 
 FilterManager<ICardEatFilter> GameLogic::cardEatFilters;
 FilterManager<ICardEffectFilter> GameLogic::cardEffectFilters;
+static const ResetWithGame reset(GameLogic::cardEatFilters, GameLogic::cardEffectFilters);
 
 void GameLogic::Init() {
     ArmorTagFilter::AddFilter();
     Ninja2Filter::AddFilter();
     TurnFlow::Init();
     GameData::RegisterEvent();
-}
-
-void GameLogic::Reset() {
-    cardEatFilters = {};
-    cardEffectFilters = {};
-    CardSubscription::Reset();
-    BaseMapData::Reset();
 }
 
 void GameLogic::SetGameFilter() {

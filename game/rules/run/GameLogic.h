@@ -67,8 +67,6 @@ class GameLogic {
 
     // Once for the process: the filters that always hold.
     static void Init();
-    // Forgets all runs and filters.
-    static void Reset();
     // The window of a run opens.
     static void SetGameFilter();
     // Starts the run in the mode that the record names.

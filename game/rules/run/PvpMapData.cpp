@@ -4,6 +4,7 @@
 
 #include "engine/base/Clock.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/ModeCardGenerators.h"
@@ -28,6 +29,8 @@ PvpLink& PvpLink::Now() {
 void PvpLink::Use(PvpLink* link) {
     used = link;
 }
+
+static const ResetWithPlayer reset(used);
 
 void PvpMapData::StartPvpGame(const GameStartResult& startInfo) {
     SetActive();

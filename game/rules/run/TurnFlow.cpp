@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
@@ -183,6 +184,7 @@ CountDown Timeout(const PlayerAction& action) {
 
 bool TurnFlow::isMove = false;
 bool TurnFlow::isHandCard = false;
+static const ResetWithPlayer reset(TurnFlow::isMove, TurnFlow::isHandCard, operatorData);
 
 void TurnFlow::Init() {
     EM::Add<OperatorData>({}, OnOperateComplete);

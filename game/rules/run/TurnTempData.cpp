@@ -1,8 +1,11 @@
 #include "game/rules/run/TurnTempData.h"
 
+#include "game/framework/base/Session.h"
+
 namespace duskvale {
 
 TurnTempData::Marks TurnTempData::marks;
+static const ResetWithPlayer reset(TurnTempData::marks);
 
 bool TurnTempData::AddData(Purpose purpose, const std::string& subKey) {
     return marks[purpose].insert(subKey).second;

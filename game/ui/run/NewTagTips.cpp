@@ -6,6 +6,7 @@
 
 #include "engine/assets/Fields.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Extends.h"
@@ -27,6 +28,7 @@ constexpr const char* name = "newTagTips";
 std::deque<engine::Ref<NewTagTips>> nowTips;               // the newest first
 std::deque<std::pair<std::string, std::string>> waitShow;  // pictures and names
 std::int64_t nextShow = 0;                                 // Unix milliseconds
+const ResetWithPlayer reset(nowTips, waitShow, nextShow);
 
 }  // namespace
 
@@ -37,12 +39,6 @@ void NewTagTips::Describe(engine::Fields& fields) {
 void NewTagTips::AddTip(const BaseTag& tag) {
     waitShow.emplace_back(tag.Pic(), tag.GetName());
     FM::RegisterUpdate({&nowTips, "Update", Update});
-}
-
-void NewTagTips::Reset() {
-    waitShow.clear();
-    nowTips.clear();
-    nextShow = 0;
 }
 
 void NewTagTips::Update() {

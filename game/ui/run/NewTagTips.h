@@ -15,7 +15,6 @@ class BaseTag;
 class NewTagTips : public engine::Component {
   public:
     static void AddTip(const BaseTag& tag);
-    static void Reset();
 
     void Describe(engine::Fields& fields) override;
     void OnDestroy() override;

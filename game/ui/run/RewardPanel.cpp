@@ -8,6 +8,7 @@
 #include "game/data/Constants.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
@@ -31,6 +32,7 @@ struct WaitShowNode {
     RewardPanel::ClickMore clickMore;
 };
 std::deque<WaitShowNode> _waitShow;
+const ResetWithPlayer reset(_waitShow);
 
 }  // namespace
 
@@ -69,10 +71,6 @@ void RewardPanel::Open(Goods goods, std::function<void()> closed, MoreBtnType mo
     }
     _waitShow.push_back({std::move(goods), std::move(closed), moreBtnType, std::move(clickMore)});
     UIM::Open<RewardPanel>();
-}
-
-void RewardPanel::Reset() {
-    _waitShow.clear();
 }
 
 void RewardPanel::Describe(engine::Fields& fields) {

@@ -29,7 +29,6 @@ class RewardPanel : public Window {
                      ClickMore clickMore = {});
     // Equal goods added up; first rewards first, runes last, and no coins of a run.
     static Goods GetGoodsShowList(const Goods& goods);
-    static void Reset();
 
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;

@@ -1,10 +1,13 @@
 #include "game/ui/run/RunFlow.h"
 
+#include <optional>
+
 #include "engine/base/Json.h"
 #include "game/board/SceneMap.h"
 #include "game/data/Constants.h"
 #include "game/data/stores/PlayerOfRun.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/window/GameTips.h"
@@ -29,8 +32,11 @@ namespace duskvale {
 
 namespace {
 
+// The run whose result somebody waits for.
+std::optional<int> awaited;
 // While the server's answer is waited for, to leave the run with it.
 std::shared_ptr<char> patience;
+const ResetWithPlayer reset(awaited, patience);
 
 }  // namespace
 
@@ -45,11 +51,6 @@ void RunFlow::StoreRefreshResult(const NetEventData& event) {
 void RunFlow::AdCheckResult(const NetEventData& event) {
     constexpr const char* revive = "4";
     if (event.code == 0 && event.data == revive) Revive();
-}
-
-void RunFlow::Reset() {
-    awaited.reset();
-    patience.reset();
 }
 
 void RunFlow::Start(const GameStartResult& start) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <vector>
 
 #include "game/protocol/records/RewardItemVo.h"
@@ -16,8 +15,6 @@ class RunFlow {
   public:
     // How a run ended, as the server counts it.
     enum class Over { Won = 1, Died = 2, NoWayOut = 3, Quit = 5 };
-
-    static void Reset();
 
     // Answers of the server.
     static void StoreRefreshResult(const NetEventData& event);
@@ -39,8 +36,6 @@ class RunFlow {
 
   private:
     static void Revive();
-    // The run whose result somebody waits for.
-    static inline std::optional<int> awaited;
 };
 
 }  // namespace duskvale

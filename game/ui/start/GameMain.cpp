@@ -29,6 +29,12 @@
 
 namespace duskvale {
 
+namespace {
+
+bool configInitState = false, resInitState = false;
+
+}  // namespace
+
 void GameMain::InitRes() {
     configInitState = resInitState = false;
     std::vector<ResLoadManager::ResConfig> groups = {{"prefabs"}};
@@ -85,10 +91,6 @@ void GameMain::SyncPlayerDataOver() {
     UIM::Close<StartPanel>();
     const bool isNew = !UserInfoData::Instance || UserInfoData::Instance->nickName.empty();
     isNew ? UIM::Open<StoryStartPanel>() : UIM::Open<MainUI>();
-}
-
-void GameMain::Reset() {
-    configInitState = resInitState = false;
 }
 
 }  // namespace duskvale

@@ -9,16 +9,12 @@ class GameMain {
     static void InitRes();
     // The player's data is in step with the server.
     static void SyncPlayerDataOver();
-    static void Reset();
 
   private:
     static void InitGameConfig();
     static void ResInited();
     static void OnSyncComplete();
     static void GameInit();
-
-    static inline bool configInitState = false;
-    static inline bool resInitState = false;
 };
 
 }  // namespace duskvale

@@ -8,8 +8,6 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Image.h"
 #include "engine/scene/Scene.h"
-#include "game/data/LangTools.h"
-#include "game/data/TextAssets.h"
 #include "game/data/config/GameConfig.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/assets/ResLoadManager.h"
@@ -18,7 +16,6 @@
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/sound/SoundManager.h"
-#include "game/framework/text/LocalText.h"
 #include "game/framework/time/StartTimes.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/ScreenLogger.h"
@@ -46,9 +43,7 @@ constexpr const char* loadingBundle = "progress";
 void Main::OnCreate() {
     main = this;
     Measure();
-    const auto boot = engine::Engine::Get().assets().LoadBundleNow(bootBundle);
-    RM::AddBundle(boot);
-    TextAssets::find = [boot](const std::string& name) { return boot ? boot->FindText(name) : nullptr; };
+    RM::AddBundle(engine::Engine::Get().assets().LoadBundleNow(bootBundle));
     StartLogger();
     engine::Log::Info("文件存储地址:" + Global::savePath);
     // Before anything is loaded, so that a start without a network can ask the player to try again.
@@ -79,8 +74,6 @@ void Main::StartLogger() {
 }
 
 void Main::ConnectServices() {
-    TextAssets::find = [](const std::string& name) { return RM::GetText(name); };
-    LocalText::find = [](const std::string& key) { return LangTools::GetLocalString(key); };
     object().Add<SoundManager>();
     SoundManager::isFastMode = [] { return BaseMapData::isFastMode; };
     object().Add<GlobalVolumeManager>();

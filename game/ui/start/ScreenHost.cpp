@@ -1,6 +1,7 @@
 #include "game/ui/start/ScreenHost.h"
 
 #include "game/data/goods/HunHuoManager.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -47,6 +48,7 @@ void ScreenHost::BackToTitle() {
     WindowMovie::DoNormalFrog(
         [] {
             UIM::CloseAllWindow(true);
+            Session::EndPlayer();
             IndexPanel::ShowLogin(true);
         },
         {});

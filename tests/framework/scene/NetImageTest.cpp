@@ -8,6 +8,7 @@
 #include "game/framework/assets/Download.h"
 #include "game/framework/assets/NetImage.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/time/ThreadTools.h"
 #include "tests/framework/scene/Stage.h"
@@ -33,9 +34,7 @@ class NetImageTest : public Stage {
         while (!server.is_running()) std::this_thread::yield();
     }
     ~NetImageTest() override {
-        ListDownload::Reset();
-        ThreadTools::JoinAll();
-        NetImage::Reset();
+        Session::EndGame();
         server.stop();
         thread.join();
     }

@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/ScrollView.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/widget/IScrollCell.h"
 #include "game/framework/widget/Scroll.h"
 
@@ -90,7 +91,7 @@ void TenThousandEntries(benchmark::State& state) {
     for (int i = 0; i < 10000; ++i) entries.push_back(ScrollData::Of(i));
     list.AddDataList(entries);
     Glide(state, engine, view);
-    RM::Reset();
+    Session::EndGame();
 }
 BENCHMARK(TenThousandEntries)->Unit(benchmark::kMicrosecond);
 

@@ -12,46 +12,12 @@
 #include "engine/scene/Scene.h"
 #include "game/framework/assets/AssetModule.h"
 #include "game/framework/assets/ResLoadManager.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
+#include "tests/framework/CodeBundle.h"
 #include "tests/framework/TestFolder.h"
 
 namespace duskvale {
-
-// A bundle of templates that are written as code.
-class CodeBundle : public engine::Bundle {
-  public:
-    explicit CodeBundle(std::string name) : name_(std::move(name)) {}
-    const std::string& name() const override { return name_; }
-    engine::SpritePtr FindSprite(std::string_view name) const override {
-        const auto found = sprites.find(name);
-        return found == sprites.end() ? nullptr : found->second;
-    }
-    std::vector<std::string> SpriteNames() const override { return {}; }
-    bool HasTemplate(std::string_view name) const override { return templates.contains(name); }
-    std::unique_ptr<engine::Object> MakeTemplate(std::string_view name) const override {
-        const auto found = templates.find(name);
-        if (found == templates.end()) return nullptr;
-        auto made = std::make_unique<engine::Object>(std::string(name));
-        found->second(*made);
-        return made;
-    }
-    const std::string* FindText(std::string_view name) const override {
-        const auto found = texts.find(name);
-        return found == texts.end() ? nullptr : &found->second;
-    }
-    std::shared_ptr<engine::SoundClip> FindSound(std::string_view name) const override {
-        const auto found = sounds.find(name);
-        return found == sounds.end() ? nullptr : found->second;
-    }
-
-    std::map<std::string, engine::SpritePtr, std::less<>> sprites;
-    std::map<std::string, std::string, std::less<>> texts;
-    std::map<std::string, std::shared_ptr<engine::SoundClip>, std::less<>> sounds;
-    std::map<std::string, std::function<void(engine::Object&)>, std::less<>> templates;
-
-  private:
-    std::string name_;
-};
 
 // A test with a living engine that draws nothing.
 class Stage : public testing::Test {
@@ -64,10 +30,7 @@ class Stage : public testing::Test {
     }
     ~Stage() override {
         engine::Log::SetReceiver({});
-        ResLoadManager::Reset();
-        AssetModule::Reset();
-        RM::Reset();
-        FM::Reset();
+        Session::EndGame();
     }
     engine::Engine::Options Undrawn() const {
         engine::Engine::Options options;
@@ -86,11 +49,7 @@ class Stage : public testing::Test {
         image.touchTarget = true;
         return image;
     }
-    std::shared_ptr<CodeBundle> AddBundle(const char* name) {
-        auto bundle = std::make_shared<CodeBundle>(name);
-        RM::AddBundle(bundle);
-        return bundle;
-    }
+    static std::shared_ptr<CodeBundle> AddBundle(const char* name) { return CodeBundle::Of(name); }
     void Frames(int count = 1) {
         while (count-- > 0) engine.Frame(1.0 / 60);
     }

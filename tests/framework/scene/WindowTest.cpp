@@ -90,7 +90,6 @@ class WindowTest : public Stage {
         UIM::Know<Base, Plain, Panel, Broken, Lost, Rich, Planned, Confirm>();
         calls.clear();
     }
-    ~WindowTest() override { UIM::Reset(); }
 
     void Pass(double seconds) {
         for (; seconds > 0; seconds -= 1.0 / 60) engine.Frame(1.0 / 60);

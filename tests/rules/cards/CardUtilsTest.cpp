@@ -1,3 +1,4 @@
+#include "game/framework/base/Session.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/rules/cards/RoleEvents.h"
@@ -213,6 +214,11 @@ TEST_F(CardUtilsTest, CrystalsMakeFormulas) {
     EXPECT_EQ(Draws(), draws + 4) << "damage for each, then a stun for each";
     EXPECT_THAT(one->GetFinalVal(), testing::AllOf(testing::Ge(7), testing::Le(9)));
     EXPECT_LT(boss->GetFinalVal(), 30);
+
+    RoleCrystalUtils::AddCrystalFormulaGains(3);
+    EXPECT_TRUE(RoleCrystalUtils::CheckCrystalFormulaGains(3));
+    Session::EndPlayer();
+    EXPECT_FALSE(RoleCrystalUtils::CheckCrystalFormulaGains(3)) << "the next player discovers them himself";
 }
 
 // ---- Cards that are nothing but their configuration ---------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GameConfig.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "tools/pack/Report.h"
 #include "tools/pack/Store.h"
@@ -32,7 +33,7 @@ TEST(Tables, OfTheGameAreWhole) {
     engine::Log::SetReceiver([&](engine::LogKind kind, const std::string& text, const std::string&) {
         if (kind == engine::LogKind::Error) errors.push_back(text);
     });
-    GameConfig::Reset();
+    Session::EndGame();
     GameConfig::ParseCfg(Tools::EncodeStringData(tables, true));
     for (const ChapterInfoCfg* chapter : ChapterCfgManager::AllChapter()) {
         for (const ChapterNodeVo& node : chapter->nodes) {
@@ -49,7 +50,7 @@ TEST(Tables, OfTheGameAreWhole) {
     }
     for (const auto& [id, monster] : CardTables::AllMonsters()) EXPECT_GT(monster.GetInitVal(1), 0) << id;
     EXPECT_THAT(errors, IsEmpty());
-    GameConfig::Reset();
+    Session::EndGame();
     engine::Log::SetReceiver(nullptr);
 }
 

@@ -1,0 +1,94 @@
+#include <gmock/gmock.h>
+
+#include <string>
+#include <vector>
+
+#include "game/framework/base/Session.h"
+
+namespace duskvale {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> ended;
+
+// Services as any file may define them.
+struct Settings {
+    int volume = 5;
+    ~Settings() { ended.push_back("settings"); }
+};
+PerGame<Settings> settings;
+
+struct Deck {
+    std::vector<int> cards;
+    ~Deck() { ended.push_back("deck " + std::to_string(settings->volume)); }
+};
+PerPlayer<Deck> deck;
+
+struct Shop {
+    // Sells to the last moment.
+    Shop() { *deck; }
+    ~Shop() {
+        deck->cards.push_back(1);
+        ended.push_back("shop");
+    }
+};
+PerPlayer<Shop> shop;
+
+std::string title = "none";
+int score = 0;
+const ResetWithGame resetTitle(title);
+const ResetWithPlayer resetScore(score);
+
+struct SessionTest : testing::Test {
+    SessionTest() {
+        Session::EndGame();
+        ended.clear();
+    }
+    ~SessionTest() override { Session::EndGame(); }
+};
+
+TEST_F(SessionTest, OnePlayerLeavesNothingToTheNext) {
+    settings->volume = 2;
+    deck->cards = {7, 8};
+    title = "king";
+    score = 9;
+    Session::EndPlayer();
+    EXPECT_THAT(ended, ElementsAre("deck 2"));
+    EXPECT_TRUE(deck->cards.empty());
+    EXPECT_EQ(score, 0);
+    EXPECT_EQ(settings->volume, 2);
+    EXPECT_EQ(title, "king");
+}
+
+TEST_F(SessionTest, OneGameLeavesNothingToTheNext) {
+    settings->volume = 2;
+    deck->cards = {7, 8};
+    title = "king";
+    score = 9;
+    Session::EndGame();
+    EXPECT_THAT(ended, ElementsAre("deck 2", "settings"));
+    EXPECT_TRUE(deck->cards.empty());
+    EXPECT_EQ(settings->volume, 5);
+    EXPECT_EQ(score, 0);
+    EXPECT_EQ(title, "none");
+}
+
+TEST_F(SessionTest, WhatAConstructorUsesIsThereUntilTheEnd) {
+    settings->volume = 2;
+    *shop;
+    Session::EndGame();
+    EXPECT_THAT(ended, ElementsAre("shop", "deck 2", "settings"));
+}
+
+TEST_F(SessionTest, AStateThatIsUsedWhileOthersEndEndsToo) {
+    *deck;  // asks for the settings only as it ends
+    Session::EndGame();
+    EXPECT_THAT(ended, ElementsAre("deck 5", "settings"));
+    ended.clear();
+    Session::EndGame();
+    EXPECT_TRUE(ended.empty());
+}
+
+}  // namespace
+}  // namespace duskvale
