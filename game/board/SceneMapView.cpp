@@ -8,7 +8,6 @@
 #include "game/board/SceneBaseCard.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"
-#include "game/data/Constants.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/framework/assets/RM.h"
@@ -35,7 +34,7 @@ Cell CellOf(int grid) {
 SceneMapView::SceneMapView(engine::Object& map) : map(map) {
     engine::Fields fields(map);
     fields("cardLayerUI", cardLayerUI)("cardMaskUI", cardMaskUI)("partUI", partUI)("touchArea", touchArea);
-    EM::Add(Constants::GameEvent::JiYiChange, {life, [this] { SetJiyiPart(partCfg); }});
+    EM::Add<FragmentsChanged>(life, [this] { SetJiyiPart(partCfg); });
     EM::Add<BoardRedrawn>(life, [this] { RefreshPart(); });
     SetJiyiPart(nullptr);
 }

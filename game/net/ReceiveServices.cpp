@@ -1,8 +1,8 @@
-#include "game/data/Constants.h"
 #include "game/data/stores/DayRewardData.h"
 #include "game/data/stores/MallData.h"
 #include "game/data/stores/SoulData.h"
 #include "game/framework/base/EM.h"
+#include "game/net/NetEvents.h"
 #include "game/net/NetHost.h"
 #include "game/net/Payload.h"
 #include "game/protocol/records/Envelopes.h"
@@ -50,12 +50,12 @@ void ReceiveEventLogic::RewardResult(const NetEventData& event) {
 
 void ReceiveEventLogic::RoleUpgradeResult(const NetEventData& event) {
     if (event.code != 0) return DoErrorCodeHandle(event);
-    EM::Send(Constants::GameEvent::RoleUpgrade);
+    EM::Send(RoleUpgraded{});
 }
 
 void ReceiveEventLogic::CheckCodeSendSuc(const NetEventData& event) {
     if (event.code != 0) return DoErrorCodeHandle(event);
-    EM::Send(Constants::GameEvent::CheckCodeSendSuc);
+    EM::Send(CheckCodeSent{});
 }
 
 void ReceiveEventLogic::RefreshHunHuo(const NetEventData& event) {

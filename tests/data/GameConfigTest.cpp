@@ -5,6 +5,7 @@
 
 #include "engine/base/Clock.h"
 #include "game/data/Constants.h"
+#include "game/data/config/GameConfig.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/save/FileUtil.h"
@@ -29,7 +30,7 @@ class ConfigSyncTest : public BundleTest {
             questions.push_back(text);
             closeQuestion = std::move(closed);
         };
-        EM::Add(Constants::GameEvent::GameConfigSyncComplete, [this] { ++ready; });
+        EM::Add<ConfigSynced>({}, [this] { ++ready; });
     }
     ~ConfigSyncTest() override {
         std::filesystem::remove_all(folder);

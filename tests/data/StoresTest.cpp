@@ -84,8 +84,9 @@ class StoresTest : public testing::Test {
         Login();
     }
 
-    void Listen(const char* event) {
-        EM::Add(event, [this](const std::string& name, const std::any&) { events.push_back(name); });
+    template <class Event>
+    void Listen() {
+        EM::Add<Event>({}, [this] { events.push_back(Event::Name); });
     }
     std::vector<std::string> TakeEvents() { return std::exchange(events, {}); }
 
@@ -249,11 +250,11 @@ TEST_F(StoresTest, QueriesAnswerBeforeLoginAndABlockMayComeFirst) {
 
 TEST_F(StoresTest, CardLevelsOnlyRiseAndNewCardsAreAnnounced) {
     UserCardsData::UpdateAll({{7, 3}, {8, 0}}, 5);
-    Listen("cardStateChange");
+    Listen<CardLevelsChanged>();
     std::vector<int> unlocked;
-    EM::Add("cardUnlock", [&](const std::string& name, const std::any& ids) {
-        events.push_back(name);
-        unlocked = std::any_cast<std::vector<int>>(ids);
+    EM::Add<CardsUnlocked>({}, [&](const CardsUnlocked& event) {
+        events.push_back(event.Name);
+        unlocked = event.ids;
     });
     UserCardsData::Update({{7, 2}}, 6);
     EXPECT_EQ(UserCardsData::GetUserCardLv(7), 3);
@@ -327,8 +328,7 @@ TEST_F(StoresTest, ChapterChangesMergeNodesAndKeepLocalChoices) {
 
 TEST_F(StoresTest, MarksReachToTheHighestId) {
     std::vector<int> tips;
-    EM::Add(AchieveData::CompletedEvent,
-            [&](const std::string&, const std::any& id) { tips.push_back(std::any_cast<int>(id)); });
+    EM::Add<AchievementCompleted>({}, [&](const AchievementCompleted& event) { tips.push_back(event.id); });
     std::vector<int> all(12, 1);
     AchieveData::Update(FlagText::Write(all), 1);
     EXPECT_TRUE(AchieveData::AchieveStat(10));
@@ -391,8 +391,7 @@ TEST_F(StoresTest, OneDeckIsInUse) {
                            1);
     EXPECT_EQ(CardSetData::GetNowUse()->id, 3);
     CardSetData::Deck told;
-    EM::Add("CardGroupSelectChange",
-            [&](const std::string&, const std::any& deck) { told = std::any_cast<CardSetData::Deck>(deck); });
+    EM::Add<CardSetSelected>({}, [&](const CardSetSelected& event) { told = event.deck; });
     CardSetData::ChangeCardSet(1);
     EXPECT_EQ(CardSetData::GetNowUse()->id, 1);
     EXPECT_EQ(told, CardSetData::GetCardSet(1));
@@ -409,7 +408,7 @@ TEST_F(StoresTest, OneDeckIsInUse) {
 }
 
 TEST_F(StoresTest, TasksAndTheSupplyPassKnowWhatCanBeTaken) {
-    Listen("NeedRefreshTaskTab");
+    Listen<DayRewardsChanged>();
     const auto day = [](const char* tasks) { DayRewardData::UpdateDayTask(Parse<std::vector<TaskStatusVo>>(tasks)); };
     const DayRewardData& store = *DayRewardData::ins;
     EXPECT_FALSE(store.HasDayTaskRewards());

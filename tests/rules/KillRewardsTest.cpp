@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "game/data/Constants.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"

@@ -6,8 +6,8 @@
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/board/effects/Ending.h"
-#include "game/data/Constants.h"
 #include "game/data/LangTools.h"
+#include "game/data/TutorialCues.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
@@ -42,7 +42,7 @@ void CardDescribeWindow::OnCreated() {
     Extends::AddClick(
         mask->object(), [this] { Close(); }, false)
         .playSound = false;
-    EM::Add(Constants::GameEvent::NeedCloseCardDescribe, {this, [this] { Close(); }});
+    EM::Add<CardDetailsDone>(this, [this] { Close(); });
 }
 
 void CardDescribeWindow::OnDestroy() {
@@ -98,7 +98,7 @@ void CardDescribeWindow::FlyIn(const CardPtr& card, Vec2 from, bool isRemark) {
     Ending(Tweens().Move(*objTransform, {0, 170}, flight).SetEase(Ease::OutCubic), [window = engine::Ref(*this)] {
         if (!window) return;
         window->_isAnimation = false;
-        EM::Send(Constants::GameEvent::OpenCardDescribe);
+        EM::Send(TutorialCues::CardDetailsOpened);
     });
     // The words wait for the card.
     for (Object* words : {&nameText->object(), &skillRemark->object(), tagList.Get()}) {
@@ -168,7 +168,7 @@ void CardDescribeWindow::OnClosed() {
     _isAnimation = _isLeaving = false;
     PutBack();
     mask->color = origin;
-    EM::Send(Constants::GameEvent::CloseCardDescribe);
+    EM::Send(TutorialCues::CardDetailsClosed);
     std::exchange(cd, {}).Next();
 }
 

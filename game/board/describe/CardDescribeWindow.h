@@ -13,6 +13,11 @@ namespace duskvale {
 
 class SceneBaseCard;
 
+// Asks the card's details to close.
+struct CardDetailsDone {
+    static constexpr const char* Name = "NeedCloseCardDescribe";
+};
+
 // A card seen from near: it flies out of its place, with what it does and what its tags mean, and back on a tap. The
 // run does not notice.
 class CardDescribeWindow : public Window {

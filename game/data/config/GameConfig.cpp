@@ -56,7 +56,7 @@ engine::Json Decode(const std::string& body) {
 
 void Announce(engine::Json bundle) {
     _cfgCache = std::move(bundle);
-    EM::Send(Constants::GameEvent::GameConfigSyncComplete, true);
+    EM::Send(ConfigSynced{});
 }
 
 void ConfigSuccess(const std::string& body) {

@@ -18,6 +18,10 @@ struct ConfigVersion {
     int ver = 10;
 };
 
+struct ConfigSynced {
+    static constexpr const char* Name = "GameConfigSyncComplete";
+};
+
 // The configuration bundle: downloaded from the server at every start, decoded into its tables, and handed out table
 // by table, each once, to the holder that keeps it.
 class GameConfig {
@@ -37,7 +41,7 @@ class GameConfig {
     static const std::string cfgFile;
     static const std::string verFile;
 
-    // Downloads the bundle, trying again until it succeeds, then sends "GameConfigSyncComplete" with true.
+    // Downloads the bundle, trying again until it succeeds, then sends ConfigSynced.
     static void SyncConfig();
     static void LoadConfig();
     static void ClearCache();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
@@ -57,7 +56,7 @@ void HunHuoManager::UpdateData(const HunHuoDataVo& data) {
     max = data.max;
     freeCountUsed = data.adUseTimes;
     prvTime = TimeUtil::LocalTimeToUtcLong(data.lastTime);
-    EM::Send(Constants::GameEvent::RefreshHunhuo);
+    EM::Send(StaminaChanged{});
 }
 
 void HunHuoManager::Add(int points) {
@@ -65,7 +64,7 @@ void HunHuoManager::Add(int points) {
     count += points;
     // The first point after a full bar takes a whole interval.
     if (wasFull != (count >= max)) prvTime = TimeUtil::GetNowTime();
-    EM::Send(Constants::GameEvent::RefreshHunhuo);
+    EM::Send(StaminaChanged{});
 }
 
 }  // namespace duskvale

@@ -5,6 +5,10 @@ namespace duskvale {
 
 struct HunHuoDataVo;
 
+struct StaminaChanged {
+    static constexpr const char* Name = "RefreshHunhuo";
+};
+
 // The player's stamina between the server's updates: it comes back point by point, up to its maximum.
 class HunHuoManager {
   public:
@@ -17,7 +21,7 @@ class HunHuoManager {
     static void Init();
     // What the server says.
     static void UpdateData(const HunHuoDataVo& data);
-    // Each change sends "RefreshHunhuo".
+    // Each change sends StaminaChanged.
     static void Add(int points);
 };
 

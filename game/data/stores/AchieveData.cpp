@@ -1,12 +1,9 @@
 #include "game/data/stores/AchieveData.h"
 
-#include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 #include "game/framework/text/FlagText.h"
 
 namespace duskvale {
-
-using Constants::GameEvent::AchieveChange;
 
 bool AchieveData::AchieveStat(int id) {
     return Instance && MarkOf(Instance->_achieveState, id) > 0;
@@ -23,7 +20,7 @@ void AchieveData::Update(const std::string& flags, int version) {
     states.resize(RoomForIds(CfgManager::GetAllAchieve()));
     AchieveData& store = Loaded();
     store._achieveState = std::move(states);
-    store.Changed(version, AchieveChange);
+    store.Changed<AchievementsChanged>(version);
 }
 
 void AchieveData::AchieveComplete(const std::vector<int>& ids, int version) {
@@ -32,9 +29,9 @@ void AchieveData::AchieveComplete(const std::vector<int>& ids, int version) {
         int* state = PlaceOf(store._achieveState, id);
         if (!state || *state > 0) continue;
         *state = 1;
-        EM::Send(CompletedEvent, id);
+        EM::Send(AchievementCompleted{id});
     }
-    store.Changed(std::max(store.version, version), AchieveChange);
+    store.Changed<AchievementsChanged>(std::max(store.version, version));
 }
 
 void AchieveData::LoadSuc() {

@@ -6,12 +6,18 @@
 
 namespace duskvale {
 
+struct AchievementsChanged {
+    static constexpr const char* Name = "achieveChange";
+};
+
+struct AchievementCompleted {
+    static constexpr const char* Name = "achieveComplete";
+    int id = 0;
+};
+
 // The achievements that the player has completed.
 class AchieveData : public PlayerStore<AchieveData> {
   public:
-    // Sent for each newly completed achievement with its id, for the toast.
-    static constexpr const char* CompletedEvent = "achieveComplete";
-
     static bool AchieveStat(int id);
     static int GetCompleteCount();
 

@@ -1,10 +1,6 @@
 #include "game/data/stores/CardSetData.h"
 
-#include "game/data/Constants.h"
-
 namespace duskvale {
-
-using namespace Constants::GameEvent;
 
 CardSetData::Deck CardSetData::GetCardSet(int id) {
     const Deck* deck = Instance ? Instance->allSet.Get(id) : nullptr;
@@ -32,7 +28,7 @@ void CardSetData::UpdateAll(const std::vector<CardSetNode>& decks, int version) 
 void CardSetData::Update(const std::vector<CardSetNode>& decks, int version) {
     CardSetData& store = Loaded();
     for (const CardSetNode& deck : decks) store.allSet[deck.id] = std::make_shared<CardSetNode>(deck);
-    store.Changed(std::max(store.version, version), RefreshCardGroupData);
+    store.Changed<CardSetsChanged>(std::max(store.version, version));
 }
 
 void CardSetData::ChangeCardSet(int id) {
@@ -42,7 +38,7 @@ void CardSetData::ChangeCardSet(int id) {
         deck->isUsing = deckId == id ? 1 : 0;
     }
     store.Save();
-    EM::Send(CardGroupSelectChange, GetCardSet(id));
+    EM::Send(CardSetSelected{GetCardSet(id)});
 }
 
 void CardSetData::Members(engine::JsonMembers& json) {

@@ -7,6 +7,10 @@
 
 namespace duskvale {
 
+struct CardSetsChanged {
+    static constexpr const char* Name = "RefreshCardGroupData";
+};
+
 // The player's decks.
 class CardSetData : public PlayerStore<CardSetData> {
   public:
@@ -26,6 +30,11 @@ class CardSetData : public PlayerStore<CardSetData> {
     static void ChangeCardSet(int id);
 
     void Members(engine::JsonMembers& json) override;
+};
+
+struct CardSetSelected {
+    static constexpr const char* Name = "CardGroupSelectChange";
+    CardSetData::Deck deck;
 };
 
 }  // namespace duskvale

@@ -1,10 +1,6 @@
 #include "game/data/stores/ChapterData.h"
 
-#include "game/data/Constants.h"
-
 namespace duskvale {
-
-using Constants::GameEvent::UserChapterChange;
 
 namespace {
 
@@ -36,7 +32,7 @@ void ChapterData::UpdateAll(const std::vector<Chapter>& chapters, int version) {
         received[chapter->chapterId] = chapter;
     }
     store._chapterInfoIndex = std::move(received);
-    store.Changed(version, UserChapterChange);
+    store.Changed<ChaptersChanged>(version);
 }
 
 void ChapterData::UpdateData(const std::vector<Chapter>& chapters, int version) {
@@ -57,7 +53,7 @@ void ChapterData::UpdateData(const std::vector<Chapter>& chapters, int version) 
         }
         store._chapterInfoIndex[chapter->chapterId] = chapter;
     }
-    store.Changed(std::max(store.version, version), UserChapterChange);
+    store.Changed<ChaptersChanged>(std::max(store.version, version));
 }
 
 ChapterData::Chapter ChapterData::GetUserChapter(int chapterId) {

@@ -8,6 +8,10 @@
 
 namespace duskvale {
 
+struct ChaptersChanged {
+    static constexpr const char* Name = "userChapterChange";
+};
+
 // The player's progress on the story map, and what he last chose there.
 class ChapterData : public PlayerStore<ChapterData> {
   public:

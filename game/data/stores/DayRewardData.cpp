@@ -1,13 +1,11 @@
 #include "game/data/stores/DayRewardData.h"
 
-#include "game/data/Constants.h"
-
 namespace duskvale {
 
 void DayRewardData::Merge(Tasks DayRewardData::*held, const std::vector<TaskStatusVo>& received) {
     DayRewardData& store = Loaded();
     for (const TaskStatusVo& task : received) (store.*held)[task.taskId] = std::make_shared<TaskStatusVo>(task);
-    store.Changed(store.version, Constants::GameEvent::NeedRefreshTaskTab);
+    store.Changed<DayRewardsChanged>(store.version);
 }
 
 bool DayRewardData::HasRewards(const Tasks& tasks) {

@@ -10,6 +10,10 @@ namespace duskvale {
 
 enum class TaskType { Day = 1, Week = 2, Login = 3 };
 
+struct DayRewardsChanged {
+    static constexpr const char* Name = "NeedRefreshTaskTab";
+};
+
 // How far the player's tasks and his supply pass are.
 class DayRewardData : public PlayerStore<DayRewardData> {
   public:

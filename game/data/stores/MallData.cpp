@@ -1,12 +1,9 @@
 #include "game/data/stores/MallData.h"
 
-#include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserInfoData.h"
 
 namespace duskvale {
-
-using Constants::GameEvent::RefreshMallData;
 
 void MallData::UpdateMallGoods(std::vector<MallGoodVo> goods, int version) {
     MallData& store = Loaded();
@@ -17,12 +14,12 @@ void MallData::UpdateMallGoods(std::vector<MallGoodVo> goods, int version) {
         const int id = offer.id;
         store.mallGoods.insert_or_assign(id, std::move(offer));
     }
-    store.Changed(version, RefreshMallData);
+    store.Changed<MallChanged>(version);
 }
 
 void MallData::UpdateUserMall(const std::vector<UserMallVo>& purchases) {
-    EM::Send(UserMallEvent, purchases);
-    EM::Send(RefreshMallData);
+    EM::Send(MallPurchased{purchases});
+    EM::Send(MallChanged{});
 }
 
 void MallData::UpdateMtime(long long unixSeconds) {

@@ -8,12 +8,19 @@
 
 namespace duskvale {
 
+struct MallChanged {
+    static constexpr const char* Name = "RefreshMallData";
+};
+
+struct MallPurchased {
+    static constexpr const char* Name = "userMallData";
+    std::vector<UserMallVo> purchases;
+};
+
 // What the shops offer.
 class MallData : public PlayerStore<MallData> {
   public:
     static constexpr std::shared_ptr<MallData>& ins = Instance;
-    // Carries the player's purchases, a std::vector<UserMallVo>, to the open shop.
-    static constexpr const char* UserMallEvent = "userMallData";
     // The delivery type of the daily free gift, whose content follows the player's shop level.
     static constexpr int FreeGift = 4;
 

@@ -44,10 +44,11 @@ class PlayerStore : public IStorable {
         return *Instance;
     }
 
-    void Changed(int newVersion, const char* event) {
+    template <class Event>
+    void Changed(int newVersion) {
         version = newVersion;
         Save();
-        EM::Send(event);
+        EM::Send(Event{});
     }
 
   private:

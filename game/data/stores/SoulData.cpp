@@ -12,7 +12,7 @@ void SoulData::Update(OrderedMap<int, std::vector<RewardItemVo>> production) {
     store.data = std::move(production);
     bossCount = UserMonsterData::BossCount;
     normalCount = UserMonsterData::NormalCount;
-    store.Changed(store.version, ChangeEvent);
+    store.Changed<SoulProductionChanged>(store.version);
 }
 
 void SoulData::Members(engine::JsonMembers& json) {

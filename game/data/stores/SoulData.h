@@ -7,12 +7,14 @@
 
 namespace duskvale {
 
+struct SoulProductionChanged {
+    static constexpr const char* Name = "soulProductionChange";
+};
+
 // What the collected monster souls bring in an hour.
 class SoulData : public PlayerStore<SoulData> {
   public:
     static constexpr std::shared_ptr<SoulData>& ins = Instance;
-    // Sent after each update, for the open window.
-    static constexpr const char* ChangeEvent = "soulProductionChange";
     enum Kind { Boss = 1, Normal = 2 };
 
     OrderedMap<int, std::vector<RewardItemVo>> data;

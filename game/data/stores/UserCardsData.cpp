@@ -1,11 +1,8 @@
 #include "game/data/stores/UserCardsData.h"
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 
 namespace duskvale {
-
-using namespace Constants::GameEvent;
 
 int UserCardsData::GetUserCardLv(int cardId) {
     const int* level = Instance ? Instance->_cardLv.Get(cardId) : nullptr;
@@ -24,7 +21,7 @@ std::vector<int> UserCardsData::GetAllUserCardIds() {
 void UserCardsData::UpdateAll(OrderedMap<int, int> levels, int version) {
     UserCardsData& store = Loaded();
     store._cardLv = std::move(levels);
-    store.Changed(version, CardStateChange);
+    store.Changed<CardLevelsChanged>(version);
 }
 
 void UserCardsData::Update(const std::vector<std::vector<int>>& changes, int version) {
@@ -40,8 +37,8 @@ void UserCardsData::Update(const std::vector<std::vector<int>>& changes, int ver
         store._cardLv[change[0]] = change[1];
         if (held == 0) unlocked.push_back(change[0]);
     }
-    store.Changed(std::max(store.version, version), CardStateChange);
-    if (!unlocked.empty()) EM::Send(CardUnlock, unlocked);
+    store.Changed<CardLevelsChanged>(std::max(store.version, version));
+    if (!unlocked.empty()) EM::Send(CardsUnlocked{unlocked});
 }
 
 void UserCardsData::Members(engine::JsonMembers& json) {

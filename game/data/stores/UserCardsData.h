@@ -6,6 +6,16 @@
 
 namespace duskvale {
 
+struct CardLevelsChanged {
+    static constexpr const char* Name = "cardStateChange";
+};
+
+// Cards that the player has got for the first time.
+struct CardsUnlocked {
+    static constexpr const char* Name = "cardUnlock";
+    std::vector<int> ids;
+};
+
 // The upgrade level of every card that the player owns.
 class UserCardsData : public PlayerStore<UserCardsData> {
   public:

@@ -1,11 +1,8 @@
 #include "game/data/stores/UserCollectInfo.h"
 
-#include "game/data/Constants.h"
 #include "game/framework/text/FlagText.h"
 
 namespace duskvale {
-
-using Constants::GameEvent::CollectRewardChange;
 
 bool UserCollectInfo::CheckState(int rewardId) {
     return Instance && MarkOf(Instance->_nowData, rewardId) == 1;
@@ -15,7 +12,7 @@ void UserCollectInfo::UpdateAll(const std::string& flags, int version) {
     std::vector<int> taken = FlagText::Read(flags);
     UserCollectInfo& store = Loaded();
     store._nowData = std::move(taken);
-    store.Changed(version, CollectRewardChange);
+    store.Changed<CollectRewardsChanged>(version);
 }
 
 void UserCollectInfo::Update(const std::vector<int>& rewardIds, int version) {
@@ -24,7 +21,7 @@ void UserCollectInfo::Update(const std::vector<int>& rewardIds, int version) {
     for (int id : rewardIds) {
         if (int* taken = PlaceOf(store._nowData, id)) *taken = 1;
     }
-    store.Changed(version, CollectRewardChange);
+    store.Changed<CollectRewardsChanged>(version);
 }
 
 void UserCollectInfo::Members(engine::JsonMembers& json) {

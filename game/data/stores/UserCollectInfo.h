@@ -6,6 +6,10 @@
 
 namespace duskvale {
 
+struct CollectRewardsChanged {
+    static constexpr const char* Name = "CollectRewardChange";
+};
+
 // The rewards of the collection book that the player has taken.
 class UserCollectInfo : public PlayerStore<UserCollectInfo> {
   public:

@@ -1,11 +1,8 @@
 #include "game/data/stores/UserFuWenData.h"
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 
 namespace duskvale {
-
-using Constants::GameEvent::UserFuWenChange;
 
 UserFuWenData::Rune UserFuWenData::GetRuneData(int itemId) {
     const Rune* rune = Instance ? Instance->items.Get(itemId) : nullptr;
@@ -44,7 +41,7 @@ void UserFuWenData::UpdateAll(const std::vector<UserRuneVo>& runes, int version)
     store.items.clear();
     for (const UserRuneVo& rune : runes) store.items[rune.id] = CreateData(rune);
     store.RebuildEquips();
-    store.Changed(version, UserFuWenChange);
+    store.Changed<RunesChanged>(version);
 }
 
 void UserFuWenData::Update(const std::vector<UserRuneVo>& runes, const std::vector<int>& removed, int version) {
@@ -58,7 +55,7 @@ void UserFuWenData::Update(const std::vector<UserRuneVo>& runes, const std::vect
         engine::Log::Info("添加符文:" + std::to_string(rune.id));
     }
     store.RebuildEquips();
-    store.Changed(version, UserFuWenChange);
+    store.Changed<RunesChanged>(version);
 }
 
 void UserFuWenData::LoadSuc() {

@@ -11,6 +11,10 @@
 
 namespace duskvale {
 
+struct RunesChanged {
+    static constexpr const char* Name = "userFuWenChange";
+};
+
 // The runes that the player owns, and which role carries which.
 class UserFuWenData : public PlayerStore<UserFuWenData> {
   public:

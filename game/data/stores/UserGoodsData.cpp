@@ -1,10 +1,6 @@
 #include "game/data/stores/UserGoodsData.h"
 
-#include "game/data/Constants.h"
-
 namespace duskvale {
-
-using Constants::GameEvent::UserGoodsChange;
 
 int UserGoodsData::GetGoodsNum(int goodsId) {
     const int* count = Instance ? Instance->allGoods.Get(goodsId) : nullptr;
@@ -19,13 +15,13 @@ bool UserGoodsData::CanPay(const OrderedMap<int, int>& price) {
 void UserGoodsData::UpdateAll(OrderedMap<int, int> goods, int version) {
     UserGoodsData& store = Loaded();
     store.allGoods = std::move(goods);
-    store.Changed(version, UserGoodsChange);
+    store.Changed<GoodsChanged>(version);
 }
 
 void UserGoodsData::GoodsChange(const OrderedMap<int, int>& goods, int version) {
     UserGoodsData& store = Loaded();
     for (const auto& [id, count] : goods) store.allGoods[id] = count;
-    store.Changed(version, UserGoodsChange);
+    store.Changed<GoodsChanged>(version);
 }
 
 void UserGoodsData::Members(engine::JsonMembers& json) {

@@ -4,6 +4,10 @@
 
 namespace duskvale {
 
+struct GoodsChanged {
+    static constexpr const char* Name = "userGoodsChange";
+};
+
 // How many of each goods the player owns: currencies, materials, fragments ...
 class UserGoodsData : public PlayerStore<UserGoodsData> {
   public:

@@ -1,6 +1,5 @@
 #include "game/data/stores/UserInfoData.h"
 
-#include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 
 namespace duskvale {
@@ -8,7 +7,7 @@ namespace duskvale {
 void UserInfoData::Update(const std::shared_ptr<UserInfoData>& info, int version) {
     if (!info) return;
     info->LoadSuc();
-    info->Changed(version, Constants::GameEvent::UserInfoChange);
+    info->Changed<UserInfoChanged>(version);
 }
 
 std::string UserInfoData::GetName(const std::string& nickName) {

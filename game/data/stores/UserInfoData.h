@@ -6,6 +6,10 @@
 
 namespace duskvale {
 
+struct UserInfoChanged {
+    static constexpr const char* Name = "UserInfoChange";
+};
+
 // The player's profile. The server sends it whole.
 class UserInfoData : public PlayerStore<UserInfoData> {
   public:

@@ -1,12 +1,9 @@
 #include "game/data/stores/UserJiYiPartData.h"
 
-#include "game/data/Constants.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/framework/text/FlagText.h"
 
 namespace duskvale {
-
-using Constants::GameEvent::JiYiChange;
 
 bool UserJiYiPartData::CheckState(int partId) {
     return Instance && MarkOf(Instance->data, partId) == 1;
@@ -30,7 +27,7 @@ void UserJiYiPartData::UpdateAll(const std::string& flags, int version) {
     owned.resize(RoomForIds(JiYiCfgManager::Init()));
     UserJiYiPartData& store = Loaded();
     store.data = std::move(owned);
-    store.Changed(version, JiYiChange);
+    store.Changed<FragmentsChanged>(version);
 }
 
 void UserJiYiPartData::Update(const std::vector<int>& partIds, int version) {
@@ -38,7 +35,7 @@ void UserJiYiPartData::Update(const std::vector<int>& partIds, int version) {
     for (int id : partIds) {
         if (int* owned = PlaceOf(store.data, id)) *owned = 1;
     }
-    store.Changed(version, JiYiChange);
+    store.Changed<FragmentsChanged>(version);
 }
 
 void UserJiYiPartData::LoadSuc() {

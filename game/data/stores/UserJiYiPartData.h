@@ -7,6 +7,10 @@
 
 namespace duskvale {
 
+struct FragmentsChanged {
+    static constexpr const char* Name = "jiYiChange";
+};
+
 // The memory fragments that the player owns.
 class UserJiYiPartData : public PlayerStore<UserJiYiPartData> {
   public:

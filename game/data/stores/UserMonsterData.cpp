@@ -1,13 +1,10 @@
 #include "game/data/stores/UserMonsterData.h"
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/data/config/CardTables.h"
 #include "game/framework/text/FlagText.h"
 
 namespace duskvale {
-
-using Constants::GameEvent::SoulChange;
 
 namespace {
 
@@ -35,7 +32,7 @@ void UserMonsterData::UpdateAll(const std::string& flags, int version) {
         store.unlockMonster.push_back(state & Met ? 1 : 0);
     }
     ResetSoulCount();
-    store.Changed(version, SoulChange);
+    store.Changed<SoulsChanged>(version);
 }
 
 void UserMonsterData::Update(const std::vector<std::vector<int>>& changes, int version) {
@@ -53,7 +50,7 @@ void UserMonsterData::Update(const std::vector<std::vector<int>>& changes, int v
         if (*soul == 0) *soul = change[1] & Soul ? 1 : 0;
     }
     ResetSoulCount();
-    store.Changed(version, SoulChange);
+    store.Changed<SoulsChanged>(version);
 }
 
 void UserMonsterData::AddSoul(int monsterId) {

@@ -6,6 +6,10 @@
 
 namespace duskvale {
 
+struct SoulsChanged {
+    static constexpr const char* Name = "soulChange";
+};
+
 // The monsters that the player has met, and whose souls he has collected.
 class UserMonsterData : public PlayerStore<UserMonsterData> {
   public:

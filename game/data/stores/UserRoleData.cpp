@@ -1,7 +1,5 @@
 #include "game/data/stores/UserRoleData.h"
 
-#include "game/data/Constants.h"
-
 namespace duskvale {
 
 UserRoleData::Role UserRoleData::GetUserRoleData(int roleId) {
@@ -17,7 +15,7 @@ void UserRoleData::Reset(const std::vector<UserRoleDataVo>& roles, int version) 
 void UserRoleData::Update(const std::vector<UserRoleDataVo>& roles, int version) {
     UserRoleData& store = Loaded();
     for (const UserRoleDataVo& role : roles) store.roles[role.roleId] = std::make_shared<UserRoleDataVo>(role);
-    store.Changed(version, Constants::GameEvent::UserRoleChange);
+    store.Changed<UserRolesChanged>(version);
 }
 
 void UserRoleData::Members(engine::JsonMembers& json) {

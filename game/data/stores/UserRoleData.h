@@ -7,6 +7,10 @@
 
 namespace duskvale {
 
+struct UserRolesChanged {
+    static constexpr const char* Name = "userRoleChange";
+};
+
 // The player's record of every role that he owns.
 class UserRoleData : public PlayerStore<UserRoleData> {
   public:

@@ -41,8 +41,8 @@ void ScreenLogger::Init() {
     copy->SetClick([this] { engine::Engine::Get().SetClipboard(allText); });
     clear->SetClick([this] { Clear(); });
     autoScroll->onChange = [this](bool on) { autoButtom = on; };
-    EM::Add("OPEN_LOG", {this, "Open", [this] { object().SetActive(true); }, this});
-    EM::Add("CLOSE_LOG", {this, "Close", [this] { object().SetActive(false); }, this});
+    EM::Add<LogOpened>(this, [this] { object().SetActive(true); });
+    EM::Add<LogClosed>(this, [this] { object().SetActive(false); });
     logger = std::make_unique<FileLogger>(Global::savePath + "log.txt");
     logger->Init();
 }
@@ -122,7 +122,11 @@ void FPS::OnCreate() {
         *touch,
         [this] {
             flag = !flag;
-            EM::Send(flag ? "OPEN_LOG" : "CLOSE_LOG");
+            if (flag) {
+                EM::Send(LogOpened{});
+            } else {
+                EM::Send(LogClosed{});
+            }
         },
         false);
 }

@@ -16,8 +16,16 @@ namespace duskvale {
 
 class UIButton;
 
+struct LogOpened {
+    static constexpr const char* Name = "OPEN_LOG";
+};
+
+struct LogClosed {
+    static constexpr const char* Name = "CLOSE_LOG";
+};
+
 // The log on the screen, for test builds. Only the lines in view have texts; all lines also go to the log file.
-// Shows and hides with the events "OPEN_LOG" and "CLOSE_LOG".
+// LogOpened shows it, LogClosed hides it.
 class ScreenLogger : public engine::Component, public ILogger {
   public:
     void Init() override;

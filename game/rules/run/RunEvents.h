@@ -66,6 +66,10 @@ struct RunOver {
     static constexpr const char* Name = "gameOver";
 };
 
+struct RunLeft {
+    static constexpr const char* Name = "ExitGame";
+};
+
 // A quiz has been answered. Whoever reacts adds a token; the quiz ends with the last of them.
 struct AnswerData {
     static constexpr const char* Name = "AnswerCompleted";

@@ -5,7 +5,7 @@
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/board/effects/CardEffectParticles.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
@@ -55,18 +55,11 @@ void ChapterSelectWindow::OnCreated() {
 
 void ChapterSelectWindow::OnOpen() {
     SetChapter(ChapterData::Instance->GetLastChapter(), false);
-    EM::Send(Constants::GameEvent::OpenChapterSelect);
-    if (eventId.empty())
-        eventId = EM::Add(Constants::GameEvent::UserChapterChange,
-                          {this, [this] {
-                               _userChapter = ChapterData::Instance->GetUserChapter(_nowChapterCfg->chapterId);
-                               RefreshBtn();
-                           }});
-}
-
-void ChapterSelectWindow::OnClosed() {
-    EM::Remove(eventId);
-    eventId.clear();
+    EM::Send(TutorialCues::ChapterSelectOpened);
+    Listen<ChaptersChanged>([this] {
+        _userChapter = ChapterData::Instance->GetUserChapter(_nowChapterCfg->chapterId);
+        RefreshBtn();
+    });
 }
 
 // --- The chapter

@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <string>
 #include <utility>
 #include <vector>
 
@@ -30,7 +29,6 @@ class ChapterSelectWindow : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
-    void OnClosed() override;
 
   private:
     using Difficulty = LevelDifficultyMode;
@@ -72,7 +70,6 @@ class ChapterSelectWindow : public Window {
     // Who opens shows itself once.
     std::map<std::array<int, 3>, bool> _bossLockState;
     std::map<int, bool> nightmareState;
-    std::string eventId;
 };
 
 }  // namespace duskvale

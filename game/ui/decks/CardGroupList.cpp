@@ -1,7 +1,7 @@
 #include "game/ui/decks/CardGroupList.h"
 
 #include "engine/assets/Fields.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/framework/assets/RM.h"
@@ -67,17 +67,10 @@ void CardGroupList::OnCreated() {
 }
 
 void CardGroupList::OnOpen() {
-    namespace Event = Constants::GameEvent;
-    if (eventIds.empty())
-        for (const char* event : {Event::RefreshCardGroupData, Event::CardGroupSelectChange})
-            eventIds.push_back(EM::Add(event, {this, [this] { RefreshGroupData(); }}));
+    Listen<CardSetsChanged>([this] { RefreshGroupData(); });
+    Listen<CardSetSelected>([this] { RefreshGroupData(); });
     RefreshGroupData();
-    EM::Send(Event::OpenCardGroupList, {}, false);
-}
-
-void CardGroupList::OnClosed() {
-    for (const std::string& id : eventIds) EM::Remove(id);
-    eventIds.clear();
+    EM::Send(TutorialCues::DeckListOpened, {}, false);
 }
 
 void CardGroupList::RefreshGroupData() {

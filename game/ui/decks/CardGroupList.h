@@ -1,6 +1,5 @@
 #pragma once
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "engine/draw/Text.h"
@@ -39,7 +38,6 @@ class CardGroupList : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
-    void OnClosed() override;
 
   private:
     void RefreshGroupData();
@@ -47,7 +45,6 @@ class CardGroupList : public Window {
 
     std::vector<CardGroupBtn*> groupBtns;  // live as long as this
     engine::Ref<UIButton> btn;
-    std::vector<std::string> eventIds;
 };
 
 }  // namespace duskvale

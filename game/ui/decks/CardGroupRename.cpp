@@ -2,7 +2,6 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/ui/InputField.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/text/Utf8.h"
 #include "game/framework/widget/UIButton.h"
@@ -25,7 +24,7 @@ void CardGroupRename::ClickOk() {
     const std::string name = text->text();
     if (Utf8ToCodePoints(name).size() > longest) return GameTips::Open("组名最长4个字");
     if (name.empty()) return GameTips::Open("组名不能为空");
-    EM::Send(Constants::GameEvent::CardGroupChangeName, name);
+    EM::Send(DeckRenamed{name});
     UIM::Close(*this);
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "game/framework/window/Window.h"
 
 namespace engine {
@@ -8,6 +10,11 @@ class InputField;
 namespace duskvale {
 
 class UIButton;
+
+struct DeckRenamed {
+    static constexpr const char* Name = "CardGroupChangeName";
+    std::string name;
+};
 
 // Asks for the name of a deck.
 class CardGroupRename : public Window {

@@ -4,7 +4,7 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/ui/ScrollView.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/UpgradeCostManager.h"
@@ -34,7 +34,6 @@
 namespace duskvale {
 
 using engine::Ease;
-namespace Event = Constants::GameEvent;
 
 namespace {
 
@@ -71,31 +70,23 @@ void EditCardGroup::OnCreated() {
 }
 
 void EditCardGroup::OnOpen() {
-    if (!eventIds.empty()) return;
-    const auto listen = [this](const char* event, EventCallback call) {
-        eventIds.push_back(EM::Add(event, std::move(call)));
-    };
-    listen(Event::UserGoodsChange, {this, [this] {
-                                        RefreshCaiLiao();
-                                        cardScroll->ForceRefresh();
-                                    }});
-    listen(Event::CardStateChange, {this, [this] {
-                                        RefreshList(false);
-                                        RefreshInGroup(false);
-                                    }});
-    listen(Event::EquipCard,
-           {this, [this](const std::string&, const std::any& card) { EquipCard(std::any_cast<DeckCard>(card)); }});
-    listen(Event::UnloadCard,
-           {this, [this](const std::string&, const std::any& card) { UnloadCard(std::any_cast<DeckCard>(card)); }});
-    listen(Event::CardGroupChangeName, {this, [this](const std::string&, const std::any& name) {
-                                            setNode.setName = std::any_cast<std::string>(name);
-                                            groupName->SetText(setNode.setName);
-                                        }});
+    Listen<GoodsChanged>([this] {
+        RefreshCaiLiao();
+        cardScroll->ForceRefresh();
+    });
+    Listen<CardLevelsChanged>([this] {
+        RefreshList(false);
+        RefreshInGroup(false);
+    });
+    Listen<DeckCardAdded>([this](const DeckCardAdded& event) { EquipCard(event.card); });
+    Listen<DeckCardRemoved>([this](const DeckCardRemoved& event) { UnloadCard(event.card); });
+    Listen<DeckRenamed>([this](const DeckRenamed& event) {
+        setNode.setName = event.name;
+        groupName->SetText(event.name);
+    });
 }
 
 void EditCardGroup::OnClosed() {
-    for (const std::string& id : eventIds) EM::Remove(id);
-    eventIds.clear();
     for (const auto& item : std::exchange(inGroupItem, {}))
         if (item) item->Back();
 }
@@ -115,7 +106,7 @@ void EditCardGroup::OpenSuccess(const CardSetNode* deck, int index) {
     RefreshCaiLiao();
     RefreshInGroup(true);
     PlaySound(SoundConfig::Effect::cardUnfold);
-    EM::Send(Event::OpenCardGroupEdit, {}, false);
+    EM::Send(TutorialCues::DeckEditorOpened, {}, false);
 }
 
 // --- The collection

@@ -1,5 +1,4 @@
 #pragma once
-#include <string>
 #include <vector>
 
 #include "engine/tween/Tween.h"
@@ -61,7 +60,6 @@ class EditCardGroup : public Window {
     engine::Ref<CardFilter> cardFilter;
     engine::Ref<Scroll> cardScroll;
     engine::Ref<UIButton> rename, back, next, previous;
-    std::vector<std::string> eventIds;
 };
 
 }  // namespace duskvale

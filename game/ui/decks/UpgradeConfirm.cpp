@@ -9,6 +9,7 @@
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/data/Constants.h"
 #include "game/data/LangTools.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/UpgradeCostManager.h"
 #include "game/data/stores/UserCardsData.h"
@@ -79,21 +80,15 @@ void UpgradeConfirm::OnCreated() {
 void UpgradeConfirm::OnOpen() {
     _isAnimation = _isPlusInfoBoxShow = false;
     PlusInfoBox->SetActive(false);
-    namespace Event = Constants::GameEvent;
-    if (!eventIds.empty()) return;
-    for (const char* event : {Event::UserGoodsChange, Event::CardStateChange})
-        eventIds.push_back(EM::Add(event, {this, [this] {
-                                               if (!_isAnimation && card) Refresh();
-                                           }}));
+    const auto refresh = [this] {
+        if (!_isAnimation && card) Refresh();
+    };
+    Listen<GoodsChanged>(refresh);
+    Listen<CardLevelsChanged>(refresh);
 }
 
 void UpgradeConfirm::OnPopup() {
-    EM::Send(Constants::GameEvent::OpenUpgradeConfirm);
-}
-
-void UpgradeConfirm::OnClosed() {
-    for (const std::string& id : eventIds) EM::Remove(id);
-    eventIds.clear();
+    EM::Send(TutorialCues::CardUpgradeOpened);
 }
 
 void UpgradeConfirm::ClickClose() {
@@ -231,7 +226,11 @@ void UpgradeConfirm::ClickGroup() {
     if (isAdded && IsDeckFull()) return GameTips::Open(EditCardGroup::fullTip);
     if (isAdded && playerLv <= 0) return GameTips::Open("合成到1级才能使用哦");
     if (item && item->card() == card) item->DoEffect(isAdded);
-    EM::Send(isAdded ? Constants::GameEvent::EquipCard : Constants::GameEvent::UnloadCard, card);
+    if (isAdded) {
+        EM::Send(DeckCardAdded{card});
+    } else {
+        EM::Send(DeckCardRemoved{card});
+    }
     UIM::Close(*this);
 }
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-#include <vector>
 
 #include "engine/draw/Text.h"
 #include "game/framework/window/Window.h"
@@ -27,7 +25,6 @@ class UpgradeConfirm : public Window {
     void OnCreated() override;
     void OnOpen() override;
     void OnPopup() override;
-    void OnClosed() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;
 
@@ -49,7 +46,6 @@ class UpgradeConfirm : public Window {
     int playerLv = 0;
     bool _isAnimation = false;  // from the request to the end of its effect
     bool _isPlusInfoBoxShow = false;
-    std::vector<std::string> eventIds;
 };
 
 }  // namespace duskvale

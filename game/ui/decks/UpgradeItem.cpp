@@ -2,7 +2,6 @@
 
 #include "engine/assets/Fields.h"
 #include "game/board/effects/CardEffectParticles.h"
-#include "game/data/Constants.h"
 #include "game/data/config/UpgradeCostManager.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserGoodsData.h"
@@ -111,13 +110,13 @@ void UpgradeItem::OnLongTouch() {
     if (card_->isEquip) {
         if (kind_ == Collection) return GameTips::Open("已经装配在卡组中");
         DoEffect(false);
-        return EM::Send(Constants::GameEvent::UnloadCard, card_);
+        return EM::Send(DeckCardRemoved{card_});
     }
     const auto* editor = UIM::Get<EditCardGroup>();
     if (!editor || editor->IsFull()) return GameTips::Open(EditCardGroup::fullTip);
     if (UserCardsData::GetUserCardLv(card_->cardData->Id()) <= 0) return GameTips::Open("解锁之后才能装配");
     DoEffect(true);
-    EM::Send(Constants::GameEvent::EquipCard, card_);
+    EM::Send(DeckCardAdded{card_});
 }
 
 void UpgradeItem::DoEffect(bool isAdded) {

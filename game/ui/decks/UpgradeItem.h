@@ -17,6 +17,17 @@ struct UpgradeItemData {
 };
 using DeckCard = std::shared_ptr<UpgradeItemData>;
 
+// The player puts a card into the deck that is being edited.
+struct DeckCardAdded {
+    static constexpr const char* Name = "EquipCard";
+    DeckCard card;
+};
+
+struct DeckCardRemoved {
+    static constexpr const char* Name = "UnloadCard";
+    DeckCard card;
+};
+
 // A card of the deck editor: in the collection, in the deck, or large in its own window. A tap shows it from near, a
 // long press moves it between collection and deck.
 class UpgradeItem : public engine::Component {

@@ -6,10 +6,11 @@
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "engine/tween/Tween.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/CollectionCfgManager.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/UserCollectInfo.h"
+#include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
@@ -71,14 +72,11 @@ void LobbyWindow::BindButtons() {
 }
 
 void LobbyWindow::OnOpen() {
-    if (_eventIds[0].empty()) {
-        namespace Event = Constants::GameEvent;
-        _eventIds = {EM::Add(Event::JiYiChange, {this, [this] { RefreshPart(); }}),
-                     EM::Add(Event::AchieveChange, {this, [this] { RefreshAchieve(); }}),
-                     EM::Add(Event::SoulChange, {this, [this] { RefreshSoul(); }}),
-                     EM::Add(Event::UserInfoChange, {this, [this] { SetPlayerProfile(); }}),
-                     EM::Add(Event::UserGoodsChange, {this, [this] { RefreshCards(); }})};
-    }
+    Listen<FragmentsChanged>([this] { RefreshPart(); });
+    Listen<AchievementsChanged>([this] { RefreshAchieve(); });
+    Listen<SoulsChanged>([this] { RefreshSoul(); });
+    Listen<UserInfoChanged>([this] { SetPlayerProfile(); });
+    Listen<GoodsChanged>([this] { RefreshCards(); });
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
         shell->SetBgAndFg("lobby_bg", "environmentChapter1", true, false);
@@ -86,14 +84,7 @@ void LobbyWindow::OnOpen() {
     PlayMusic(SoundConfig::Bg::bg_title);
     Refresh();
     if (UIM::IsBuilt<MailPanel>) SendEventLogic::Ask(Requests::GetMailList{});
-    EM::Send(Constants::GameEvent::OpenLobby);
-}
-
-void LobbyWindow::OnClosed() {
-    for (std::string& id : _eventIds) {
-        EM::Remove(id);
-        id.clear();
-    }
+    EM::Send(TutorialCues::LobbyOpened);
 }
 
 void LobbyWindow::Refresh() {

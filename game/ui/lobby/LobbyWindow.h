@@ -1,6 +1,4 @@
 #pragma once
-#include <array>
-#include <string>
 
 #include "game/framework/window/Window.h"
 
@@ -26,7 +24,6 @@ class LobbyWindow : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
-    void OnClosed() override;
 
   private:
     void BindButtons();
@@ -44,7 +41,6 @@ class LobbyWindow : public Window {
     engine::Ref<engine::Image> playerHead, playerBorder;
     engine::Ref<engine::Text> playerName;
     bool isFold = false;
-    std::array<std::string, 5> _eventIds;
 };
 
 // The entry to the endless mode, which glows.

@@ -10,7 +10,6 @@
 #include "engine/draw/Text.h"
 #include "engine/input/Input.h"
 #include "engine/tween/Tween.h"
-#include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/goods/HunHuoManager.h"
@@ -32,6 +31,7 @@
 #include "game/framework/window/UIWait.h"
 #include "game/net/platform/Platform.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/ui/ImageSize.h"
 #include "game/ui/WindowsToCome.h"
 #include "game/ui/lobby/LobbyWindow.h"
@@ -87,12 +87,9 @@ void MainUI::OnOpen() {
     UIWait::Close();
     IndexPanel::Close();
     SetImageSize(*bg);
-    if (_eventIds[0].empty()) {
-        const auto refresh = [this] { SetMaterials(); };
-        _eventIds = {EM::Add(Constants::GameEvent::RefreshHunhuo, {this, refresh}),
-                     EM::Add(Constants::GameEvent::UserGoodsChange, {this, refresh}),
-                     EM::Add(Constants::Event::GameOver, {this, [] { RunEnded(); }})};
-    }
+    Listen<StaminaChanged>([this] { SetMaterials(); });
+    Listen<GoodsChanged>([this] { SetMaterials(); });
+    Listen<RunOver>([] { RunEnded(); });
     std::erase(UIM::WindowChangeCall, WindowChange());
     UIM::WindowChangeCall.push_back(WindowChange());
     OpenStart();
@@ -111,10 +108,6 @@ void MainUI::OpenStart() {
 }
 
 void MainUI::OnClosed() {
-    for (std::string& id : _eventIds) {
-        EM::Remove(id);
-        id.clear();
-    }
     std::erase(UIM::WindowChangeCall, WindowChange());
     if (_touchMoveEffect) _touchMoveEffect->SetActive(false);
 }

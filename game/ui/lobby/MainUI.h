@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <string>
 
 #include "game/framework/window/UIM.h"
@@ -50,7 +49,6 @@ class MainUI : public Window {
     engine::Ref<engine::Text> zuanshiVal, hunHuoVal;
     engine::Ref<UIButton> zuanshiBtn, hunhuoBtn;
     engine::Ref<ShiBanBtn> shiBanBtn;
-    std::array<std::string, 3> _eventIds;
 
     int _touchTick = 0;  // frames since the finger came down
     engine::Ref<engine::Object> _touchMoveEffect;

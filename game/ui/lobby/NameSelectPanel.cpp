@@ -4,7 +4,6 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
-#include "game/data/Constants.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/EM.h"
@@ -77,7 +76,7 @@ void NameSelectPanel::OnCreated() {
     refreshBtn->SetClick([this] { ClickRefresh(); });
     backBtn->SetClick([this] { Close(false); });
     sureBtn->SetClick([this] { Close(true); });
-    EM::Add(Constants::GameEvent::UserInfoChange, {this, [this] { UserInfoChange(); }});
+    EM::Add<UserInfoChanged>(this, [this] { UserInfoChange(); });
 }
 
 void NameSelectPanel::OnOpen() {

@@ -2,11 +2,12 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/RoleVo.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/CardSetData.h"
+#include "game/data/stores/UserFuWenData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/assets/RM.h"
@@ -58,26 +59,19 @@ void RoleSelectWindow::OnCreated() {
     atRest(*unlockBtn, [this] { SendEventLogic::Ask(Requests::UnlockRole{roleViewContent->NowRole().id}); });
     atRest(*cardGroup, [this] { ClickGroup(); });
     roleViewContent->onRest = [this](bool isAtRest) { SetBtnEnable(isAtRest); };
-    EM::Add(Constants::GameEvent::CardGroupSelectChange, {this, [this] { SetGroupName(); }});
+    EM::Add<CardSetSelected>(this, [this] { SetGroupName(); });
 }
 
 void RoleSelectWindow::OnOpen() {
-    namespace Event = Constants::GameEvent;
-    if (_eventIds.empty()) {
-        for (const char* event : {Event::UserGoodsChange, Event::UserFuWenChange, Event::UserRoleChange})
-            _eventIds.push_back(EM::Add(event, {this, [this] { TryRefresh(); }}));
-        _eventIds.push_back(EM::Add(Event::RefreshHunhuo, {this, [this] { RefreshBtn(); }}));
-    }
+    Listen<GoodsChanged>([this] { TryRefresh(); });
+    Listen<RunesChanged>([this] { TryRefresh(); });
+    Listen<UserRolesChanged>([this] { TryRefresh(); });
+    Listen<StaminaChanged>([this] { RefreshBtn(); });
     Refresh();
     if (MainUI* shell = UIM::Get<MainUI>()) shell->SetShiBanShow(false);
     cardGroup->object().SetActive(Mode::Of(run.gameMode).needsDeck);
     SetGroupName();
-    EM::Send(Event::OpenRoleSelect);
-}
-
-void RoleSelectWindow::OnClosed() {
-    for (const std::string& id : _eventIds) EM::Remove(id);
-    _eventIds.clear();
+    EM::Send(TutorialCues::RoleSelectOpened);
 }
 
 void RoleSelectWindow::TryRefresh() {

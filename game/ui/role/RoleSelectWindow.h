@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-#include <vector>
 
 #include "game/framework/window/Window.h"
 #include "game/protocol/records/RunRecords.h"
@@ -32,7 +30,6 @@ class RoleSelectWindow : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
-    void OnClosed() override;
 
   private:
     void TryRefresh();
@@ -53,7 +50,6 @@ class RoleSelectWindow : public Window {
     engine::Ref<engine::Image> partImage, _tempAvatar;
     bool _animationPlaying = false;
     bool _needRefresh = false;
-    std::vector<std::string> _eventIds;
 };
 
 }  // namespace duskvale

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/assets/Fields.h"
-#include "game/data/Constants.h"
 #include "game/data/LangTools.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/RoleVo.h"
@@ -18,6 +17,7 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/ui/WindowsToCome.h"
@@ -54,9 +54,9 @@ void RoleView::OnLoaded() {
         buttons[i]->Button().SetClick([this, i] { ClickRune(static_cast<int>(i)); });
     }
     upgrade->SetClick([this] { ClickUpgrade(); });
-    EM::Add(Constants::GameEvent::RoleUpgrade, {this, [this] {
-                                                    if (object().activeInScene() && roleData) SetData(*roleData->cfg);
-                                                }});
+    EM::Add<RoleUpgraded>(this, [this] {
+        if (object().activeInScene() && roleData) SetData(*roleData->cfg);
+    });
 }
 
 void RoleView::SetRotation(float angle) {

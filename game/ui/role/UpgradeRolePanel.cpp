@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/assets/Fields.h"
-#include "game/data/Constants.h"
 #include "game/data/LangTools.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/UserGoodsData.h"
@@ -16,6 +16,7 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/CardFactory.h"
@@ -39,9 +40,9 @@ void UpgradeRolePanel::Describe(engine::Fields& fields) {
 void UpgradeRolePanel::OnCreated() {
     upgradeBtn->SetClick([this] { Upgrade(); });
     closeBtn->SetClick([this] { UIM::Close(*this); });
-    EM::Add(Constants::GameEvent::RoleUpgrade, {this, [this] {
-                                                    if (isOpen) Celebrate();
-                                                }});
+    EM::Add<RoleUpgraded>(this, [this] {
+        if (isOpen) Celebrate();
+    });
 }
 
 void UpgradeRolePanel::OnOpen() {
@@ -50,12 +51,12 @@ void UpgradeRolePanel::OnOpen() {
 }
 
 void UpgradeRolePanel::OnPopup() {
-    EM::Send(Constants::GameEvent::OpenUpgradeRole);
+    EM::Send(TutorialCues::RoleUpgradeOpened);
 }
 
 void UpgradeRolePanel::OnClosed() {
     HideEffects();
-    EM::Send(Constants::GameEvent::OpenRoleSelect);
+    EM::Send(TutorialCues::RoleSelectOpened);
 }
 
 void UpgradeRolePanel::HideEffects() {

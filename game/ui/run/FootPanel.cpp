@@ -5,7 +5,6 @@
 #include "engine/assets/Fields.h"
 #include "game/board/SceneResource.h"
 #include "game/board/effects/TalkBox.h"
-#include "game/data/Constants.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/UpgradeCostManager.h"
 #include "game/data/stores/UserRoleData.h"

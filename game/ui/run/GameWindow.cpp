@@ -8,7 +8,7 @@
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/Ending.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/stores/UserLocalData.h"
 #include "game/framework/base/EM.h"
@@ -187,7 +187,7 @@ void GameWindow::OpenEnd() {
         ChooseHandCards();
     else
         MainUI::RunEnded();
-    EM::Send(Constants::GameEvent::InGame);
+    EM::Send(TutorialCues::RunOpened);
 }
 
 void GameWindow::OnClosed() {
@@ -201,7 +201,7 @@ void GameWindow::OnClosed() {
     handCardPanel->OnOpen();
     darkness->End();
     RunScreen::Use(nullptr);
-    EM::Send(Constants::GameEvent::ExitGame);
+    EM::Send(RunLeft{});
 }
 
 void GameWindow::ClickBack() {

@@ -5,7 +5,7 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/ui/ScrollView.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
@@ -142,7 +142,7 @@ void RewardPanel::HideWindow() {
     Tweens().Fade(*window, 0, seconds / 2);
     Tweens().Scale(*window, Vec2{1, 0}, seconds / 2).SetEase(Ease::InCubic).OnEnd([this] {
         UIM::Close(*this);
-        EM::Send(Constants::GameEvent::CloseRewardPanel);
+        EM::Send(TutorialCues::RewardsClosed);
     });
 }
 

@@ -6,7 +6,7 @@
 #include "game/board/BoardPicture.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/TextType.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/CfgManager.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
@@ -105,7 +105,7 @@ void RolePanel::ShowHandCount() {
     const bool isTooMany = count > role->maxHandCards;
     hcText->SetText(std::to_string(count) + "/" + std::to_string(role->maxHandCards));
     hcText->color = isTooMany ? Color{1, 0.25f, 0.2f, 1} : Color{};
-    if (isTooMany && role == RoleCard::Me) EM::Send(Constants::GameEvent::CardLimit);
+    if (isTooMany && role == RoleCard::Me) EM::Send(TutorialCues::TooManyHandCards);
 }
 
 void RolePanel::SetDoll(const RoleDollChangeData&) {

@@ -2,7 +2,6 @@
 
 #include "engine/assets/Fields.h"
 #include "game/board/describe/CardDescribeWindow.h"
-#include "game/data/Constants.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/ids/AchieveIds.h"
@@ -124,7 +123,7 @@ void StorePanel::OnCreate() {
         if (!isOpen()) return;
         for (const auto& item : cards) item->ResetBtn();
     });
-    EM::Add(Constants::GameEvent::UserGoodsChange, {this, [this] { yjk->SetText(std::to_string(OtherworldCards())); }});
+    EM::Add<GoodsChanged>(this, [this] { yjk->SetText(std::to_string(OtherworldCards())); });
 }
 
 CountDown StorePanel::Open() {

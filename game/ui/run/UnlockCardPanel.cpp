@@ -2,7 +2,7 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/ui/ScrollView.h"
-#include "game/data/Constants.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/framework/base/EM.h"
@@ -64,14 +64,14 @@ void UnlockCardPanel::SetData(const std::vector<int>& cardIds) {
 }
 
 void UnlockCardPanel::OnPopup() {
-    EM::Send(Constants::GameEvent::OpenUnlockCard);
+    EM::Send(TutorialCues::UnlockedCardsOpened);
 }
 
 void UnlockCardPanel::OnClosed() {
     for (const auto& card : std::exchange(cards, {}))
         if (card) card->Back();
     if (const auto call = std::exchange(closed, nullptr)) call();
-    EM::Send(Constants::GameEvent::CloseUnlockCard);
+    EM::Send(TutorialCues::UnlockedCardsClosed);
 }
 
 }  // namespace duskvale

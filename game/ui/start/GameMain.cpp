@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
 #include "game/data/config/GameConfig.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/assets/ResLoadManager.h"
@@ -48,7 +47,7 @@ void GameMain::InitRes() {
 }
 
 void GameMain::InitGameConfig() {
-    EM::AddOnce(Constants::GameEvent::GameConfigSyncComplete, [] { OnSyncComplete(); });
+    EM::AddOnce<ConfigSynced>({}, OnSyncComplete);
     GameConfig::SyncConfig();
 }
 

@@ -4,13 +4,13 @@
 #include "engine/draw/Text.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/TrueNameLogin.h"
 #include "game/ui/title/IndexPanel.h"
@@ -57,7 +57,7 @@ void TavikLoginPanel::OnCreated() {
     codeBtn->SetClick([this] { SendEventLogic::LoginCode(phone->text()); });
     loginBtn->SetClick([this] { Login(); });
     Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
-    EM::Add(Constants::GameEvent::CheckCodeSendSuc, {this, "checkCode", [] { codes.Sent(); }, this});
+    EM::Add<CheckCodeSent>(this, [] { codes.Sent(); });
 }
 
 void TavikLoginPanel::OnFrame(float) {
