@@ -8,7 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "game/board/BoardComponents.h"
 #include "game/board/SceneMap.h"
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/framework/Components.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Session.h"
@@ -52,7 +52,7 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
     if (options.server.empty())
         StartServer();
     else
-        Constants::server = options.server;
+        Release::server = options.server;
     StartTimes::Passed("server");
 
     engine.onTick = [this] {
@@ -79,7 +79,7 @@ void RunningGame::StartServer() {
     files.rules = (content / "server.json").string();
     files.log = Global::savePath + "server.log";
     server = std::make_unique<LocalServer>(files);
-    Constants::server = server->Address();
+    Release::server = server->Address();
     WatchServer();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
 #include "game/board/SceneResource.h"
+#include "game/board/ShaderProperties.h"
 #include "game/board/effects/CardDisplayUtils.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/board/effects/Ending.h"
@@ -250,12 +251,12 @@ CountDown SceneBaseCard::Dissolve(const Pictures& before, Color edge, bool burn,
     for (const auto& [image, sprite] : before) {
         const engine::MaterialPtr material = image->sprite ? AssetModule::GetMaterial(look) : nullptr;
         if (!material) continue;
-        if (!burn) material->values["_OtherTex"] = sprite ? sprite : image->sprite;
-        material->values["_Color"] = edge;
-        material->values["_Step"] = burn ? 0.0f : 0.08f;
+        if (!burn) material->values[ShaderProperty::OtherTex] = sprite ? sprite : image->sprite;
+        material->values[ShaderProperty::Color] = edge;
+        material->values[ShaderProperty::Step] = burn ? 0.0f : 0.08f;
         image->material = material;
         ++dissolving;
-        engine::Tween tween = Tweens().MaterialValue(*image, "_Step", burn ? 1 : 1.3f, seconds);
+        engine::Tween tween = Tweens().MaterialValue(*image, ShaderProperty::Step, burn ? 1 : 1.3f, seconds);
         tween.SetEase(burn ? Ease::OutSine : Ease::OutCubic);
         ends.push_back(Ending(tween, [self = shared_from_this(), material] {
             AssetModule::BackMaterial(material);

@@ -6,7 +6,6 @@
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/describe/CardDescribeWindow.h"
-#include "game/data/Constants.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"

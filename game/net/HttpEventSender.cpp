@@ -5,7 +5,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
-#include "game/data/Constants.h"
 #include "game/framework/base/Guid.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"

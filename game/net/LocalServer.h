@@ -28,7 +28,7 @@ class LocalServer {
     void KeepAlive();
     void Stop();
 
-    // For Constants::server.
+    // For Release::server.
     const std::string& Address() const { return address; }
 
   private:

@@ -1,6 +1,6 @@
 #include "game/net/NetTables.h"
 
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/net/HttpEventSender.h"
 #include "game/net/ReceiveEventLogic.h"
 #include "game/protocol/Codes.h"
@@ -68,7 +68,7 @@ static NetTables::Handlers OwnHandlers() {
 }
 
 void NetTables::NetInit(engine::HttpClient& client, const Handlers& ofScreens) {
-    HttpEventSender::Init(Constants::server, client, ReceiveEventLogic::RequestEnded);
+    HttpEventSender::Init(Release::server, client, ReceiveEventLogic::RequestEnded);
     for (const auto& [code, handler] : OwnHandlers()) NetEventManager::RegisterEvent(code, handler);
     for (const auto& [code, handler] : ofScreens) NetEventManager::RegisterEvent(code, handler);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/data/Constants.h"
 #include "game/net/NetEventManager.h"
 #include "game/protocol/HttpEventConfig.h"
 

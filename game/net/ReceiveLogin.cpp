@@ -1,7 +1,6 @@
 #include <optional>
 
 #include "engine/base/Clock.h"
-#include "game/data/Constants.h"
 #include "game/data/config/Cfgm.h"
 #include "game/data/stores/DataManager.h"
 #include "game/data/stores/UserMonsterData.h"

@@ -4,7 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/DataManager.h"
 #include "game/framework/base/Tools.h"
@@ -25,7 +25,7 @@ LoginVo PlatformLogin() {
     login.channelId = PlatformConfig::Load().ChannelId();
     login.channelUserId = GlobalData::NowPlatformUserId;
     login.deviceId = LocalAccount::Load().deviceId;
-    login.versionCode = Tools::VersionToInt(Constants::GameVersion);
+    login.versionCode = Tools::VersionToInt(Release::GameVersion);
     login.sId = GlobalData::NowSessionId;
     return login;
 }

@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "engine/base/Clock.h"
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/data/config/GameConfig.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/framework/base/Global.h"
@@ -56,7 +56,7 @@ class ConfigSyncTest : public BundleTest {
 };
 
 TEST_F(ConfigSyncTest, DownloadsAnnouncesAndKeepsACopy) {
-    Constants::server = "https://play.example/server/client/";
+    Release::server = "https://play.example/server/client/";
     GameConfig::SyncConfig();
     EXPECT_THAT(urls, ElementsAre("https://play.example/server/configFileInfo/download/"));
     const std::string body = Pack(R"({"goods": [{"id": 15, "goodsName": "gem"}]})");

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "game/data/Constants.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"

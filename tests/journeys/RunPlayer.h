@@ -4,7 +4,6 @@
 #include "engine/input/Input.h"
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneMap.h"
-#include "game/data/Constants.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserInfoData.h"

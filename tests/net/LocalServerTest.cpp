@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "engine/net/Http.h"
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/data/config/GameConfig.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserInfoData.h"
@@ -28,7 +28,7 @@ class LocalServerTest : public NetTest {
             << R"({"settings": {"hunHuoInterval": 300}, "zones": [{"zoneId": 1, "status": 2, "isCurrent": "1"}],
                    "newPlayer": {"user": {"nickName": "", "guideState": "0"}, "cards": {"7": 2}}})";
         server = std::make_unique<LocalServer>(Files("duskvale-server"));
-        Constants::server = server->Address();
+        Release::server = server->Address();
     }
     ~LocalServerTest() override { NetEventManager::sender.reset(); }
 

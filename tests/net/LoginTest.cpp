@@ -1,4 +1,4 @@
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/base/Session.h"
@@ -22,7 +22,7 @@ class LoginTest : public NetTest {
   protected:
     LoginTest() {
         engine::Clock::Hold(1700000000000);
-        Constants::server = "http://127.0.0.1:1/server/client/";
+        Release::server = "http://127.0.0.1:1/server/client/";
         NetTables::NetInit(http);
         Platform::Init();
         Pass(0);
@@ -33,7 +33,7 @@ class LoginTest : public NetTest {
                 {"birthday", birthday}, {"token", "t" + std::to_string(userId)},
                 {"v", Json::object()},  {"cfg", Json::object({{"hunHuoInterval", 300}})}};
     }
-    std::string LastPath() const { return http.sent.back().url.substr(Constants::server.size()); }
+    std::string LastPath() const { return http.sent.back().url.substr(Release::server.size()); }
     void Login(int userId) {
         http.Reply({{30021, Json::array({Json::object({{"zoneId", 1}})})}});
         SendEventLogic::LoginGameServer(1);

@@ -5,7 +5,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Session.h"
@@ -89,7 +89,7 @@ const std::string GameConfig::cfgFile = ".cfg";
 const std::string GameConfig::verFile = ".cfg_version";
 
 void GameConfig::SyncConfig() {
-    netVer = {ReplaceAll(Constants::server, "client", "configFileInfo/download"), 10};
+    netVer = {ReplaceAll(Release::server, "client", "configFileInfo/download"), 10};
     LoadConfig();
 }
 

@@ -1,6 +1,6 @@
 #include "game/net/platform/TrueNameLogin.h"
 
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/framework/base/Tools.h"
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
@@ -19,7 +19,7 @@ bool TrueNameLogin::Login(bool hasAgreed, const std::string& name, const std::st
     LoginVo login;
     login.channelId = PlatformConfig::Load().ChannelId();
     login.deviceId = LocalAccount::Load().deviceId;
-    login.versionCode = Tools::VersionToInt(Constants::GameVersion);
+    login.versionCode = Tools::VersionToInt(Release::GameVersion);
     // The request brings its own busy overlay, which ends by itself when no answer comes.
     SendEventLogic::Ask(Requests::Login{login});
     return true;

@@ -4,6 +4,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CrystalColors.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
@@ -61,9 +62,8 @@ class ALaMaSu : public BaseMonster {
         // A step of the tutorial.
         static EventHandlerProxy<BossActionAlamasu> gifts(
             [](const CardPtr& card) {
-                constexpr int red = 0;
                 if (card->isDead || !RoleCard::Me) return;
-                RoleCard::Me->AddCrystal(red);
+                RoleCard::Me->AddCrystal(CrystalColors::Red);
                 Show().PlaySound("fire");
                 Show().PlaySound("magic1", 1);
             },

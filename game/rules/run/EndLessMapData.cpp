@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/Json.h"
-#include "game/data/Constants.h"
+#include "game/data/Limits.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/GoodsManager.h"
@@ -326,7 +326,7 @@ std::vector<std::shared_ptr<FuWenData>> EndLessMapData::GetNowFuWenData() const 
 
 bool EndLessMapData::CheckFuWenCanUpgrade(int runeId) const {
     return GetBuffVal(EndlessBuffLogic::GetRuneBuffKey(runeId)) <
-           (Constants::FuWenQualityMax + 1) * (Constants::FuWenStarMax + 1);
+           (Limits::FuWenQualityMax + 1) * (Limits::FuWenStarMax + 1);
 }
 
 // ---- Undone steps, and the snapshot --------------------------------------------------------------------------------

@@ -7,7 +7,6 @@
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
 #include "game/board/effects/CardEffectParticles.h"
-#include "game/data/Constants.h"
 #include "game/data/LangTools.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/GoodsManager.h"

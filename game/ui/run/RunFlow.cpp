@@ -4,7 +4,6 @@
 
 #include "engine/base/Json.h"
 #include "game/board/SceneMap.h"
-#include "game/data/Constants.h"
 #include "game/data/stores/PlayerOfRun.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"

@@ -5,7 +5,7 @@
 
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
-#include "game/data/Constants.h"
+#include "game/data/Release.h"
 #include "game/data/config/Cfgm.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Tools.h"
@@ -90,7 +90,7 @@ void IndexPanel::Describe(engine::Fields& fields) {
 
 void IndexPanel::OnLoaded() {
     max = bar->size().x;
-    versionText->SetText("version " + Constants::GameVersion);
+    versionText->SetText("version " + Release::GameVersion);
 }
 
 void IndexPanel::OnStart() {

@@ -1,48 +1,8 @@
 #pragma once
-#include <string>
-
-// The fixed names, codes and limits that many parts of the game share.
-namespace duskvale::Constants {
-
-// The game server's base address, a setting of the build; its path ends in "/server/client/".
-inline std::string server = "http://127.0.0.1:8080/server/client/";
-// The application's version text, such as "2.4.0".
-inline const std::string GameVersion = "2.4.0";
-
-inline constexpr long long soulMaxHours = 7;
-inline constexpr int RuneMaxScore = 5;
-inline constexpr int CardHeight = 208;
-inline constexpr int CardWidth = 156;
-inline constexpr int AdBaseCoin = 100;
-inline constexpr int GameMode = 1;
-inline constexpr int EndlessMaxLevel = 10;
-inline constexpr int MaxCardLv = 5;
-inline constexpr int QuestionRewardStep = 5;
-inline constexpr int FuWenStarMax = 4;
-inline constexpr int FuWenQualityMax = 4;
-
-// Names of the game's shader properties.
-namespace ShaderProperty {
-inline constexpr const char* Pos = "_Pos";
-inline constexpr const char* Scale = "_Scale";
-inline constexpr const char* Color = "_Color";
-inline constexpr const char* Width = "_Width";
-inline constexpr const char* OtherTex = "_OtherTex";
-inline constexpr const char* OtherTexUV = "_OtherTexUV";
-inline constexpr const char* MainTexUV = "_MainTexUV";
-inline constexpr const char* Step = "_Step";
-}  // namespace ShaderProperty
-
-// The crystal colours of a role.
-namespace Crystal {
-inline constexpr int Count = 3;
-inline constexpr int Red = 0;
-inline constexpr int Yellow = 1;
-inline constexpr int Blue = 2;
-}  // namespace Crystal
 
 // Interface elements that tutorial steps point at.
-namespace GuideTargetId {
+namespace duskvale::GuideTargetId {
+
 inline constexpr int BloodDot = 110;
 inline constexpr int Armor = 120;
 inline constexpr int Store = 20;
@@ -130,6 +90,5 @@ inline constexpr int PvpGuideGameSelfRole = 1064;
 inline constexpr int PvpGuideGameOtherRole = 1065;
 inline constexpr int PvpGuideGameOtherInfo = 1066;
 inline constexpr int PvpGuideGameTime = 1067;
-}  // namespace GuideTargetId
 
-}  // namespace duskvale::Constants
+}  // namespace duskvale::GuideTargetId
