@@ -1,11 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "game/data/config/CardTables.h"
+#include "game/data/config/JiYiCfgManager.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMessages.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
+#include "game/rules/run/RunStore.h"
 #include "tests/rules/ComputerPlayer.h"
 #include "tests/rules/RunFixture.h"
 #include "tests/rules/StateText.h"
@@ -38,27 +41,49 @@ class FickleScreen : public RunScreen {
         run.EndDiscard();
     }
 
-    int kept = 0;
+    CountDown OpenStore(int) override {
+        RunStore store;
+        for (int choice = random.Next(30); choice > 0; --choice) {
+            const int place = random.Next(6);
+            if (place >= 3)
+                store.RefreshResult(true, store.RefreshCost() + 1);
+            else if (store.Buy(static_cast<std::size_t>(place)))
+                ++bought;
+        }
+        store.Leave();
+        return {};
+    }
+
+    int kept = 0, bought = 0;
 
   private:
     TinyMT32Random random{7};
 };
 
-// A deck of cards that ask whom they shall reach, and a small hand, so that some must be left behind.
+// A deck of cards that ask something, and a small hand, so that some must be left behind.
 GameStartResult StartOf(int seed) {
     GameStartResult start = RunWorld::StartAnywhere(seed);
     start.roleInfos[0].handCardCount = 1;
     for (const auto& [id, card] : CardTables::AllCards()) {
-        for (const char* name : {"HuoQiuShuMagic", "MoFaShiMagic", "AnHeiFuProp", "AnHeiShengBeiCard"})
+        for (const char* name : {"HuoQiuShuMagic", "MoFaShiMagic", "AnHeiFuProp", "AnHeiShengBeiCard", "ShangDianCard"})
             if (card.className.ends_with(name)) start.cardIds.push_back(id);
     }
     return start;
 }
 
-// Plays a run to its end, by itself or as the log tells. What there is to see then.
-std::string Play(const GameStartResult& start, const std::vector<PlayerAction>* log) {
+// What there is to see at the end of a run, and what it has found.
+struct End {
+    std::string state;
+    // Fragments only from stores.
+    std::vector<int> achievements, fragments;
+};
+
+// Plays a run to its end, by itself or as the log tells.
+End Play(RunWorld& world, const GameStartResult& start, const std::vector<PlayerAction>* log) {
     GameLogic::StartNewGame(start);
     TurnFlow::Open();
+    // To spend in stores.
+    RoleCard::Me->AddCoins(1000);
     if (log) TurnFlow::Replay(*log);
     bool isOver = false;
     Lifetime life;
@@ -72,10 +97,13 @@ std::string Play(const GameStartResult& start, const std::vector<PlayerAction>* 
         if (const auto action = player.Choose()) TurnFlow::Do(*action, By::Player);
     }
     EXPECT_TRUE(isOver);
-    return StateText();
+    std::vector<int> fragments = std::exchange(world.reports.fragments, {});
+    // Whether a monster leaves one is luck beside the run.
+    std::erase_if(fragments, [](int id) { return JiYiCfgManager::GetCfg(id)->sourceType != JiYiPartCfg::Store; });
+    return {StateText(), world.reports.Take(), fragments};
 }
 
-void End() {
+void Close() {
     TurnFlow::Close();
     FM::Update();
 }
@@ -83,26 +111,37 @@ void End() {
 TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
     constexpr int runs = 500;
     std::vector<std::vector<PlayerAction>> logs;
-    std::vector<std::string> ends;
-    std::size_t choices = 0;
+    std::vector<End> ends;
+    std::size_t choices = 0, fragments = 0;
     {
         RunWorld world;
         FickleScreen screen;
+        DuskvaleGameConfig::Now = std::make_shared<DuskvaleGameConfig>();
+        DuskvaleGameConfig::Now->storeRefreshBaseCost = 1;
         for (int seed = 1; seed <= runs; ++seed) {
-            ends.push_back(Play(StartOf(seed), nullptr));
+            ends.push_back(Play(world, StartOf(seed), nullptr));
+            fragments += ends.back().fragments.size();
             logs.push_back(BaseMapData::Instance->actions.All());
             for (const PlayerAction& action : logs.back()) choices += action.choices.size();
-            End();
+            Close();
         }
         EXPECT_GT(screen.kept, 20);
+        EXPECT_GT(screen.bought, 100);
+        EXPECT_GT(fragments, 5u);
         EXPECT_GT(choices, static_cast<std::size_t>(screen.kept) + 50);
+        DuskvaleGameConfig::Now.reset();
     }
+    // Without a window, and without the server's prices.
     RunWorld world;
     for (int seed = 1; seed <= runs; ++seed) {
         const auto& log = logs[static_cast<std::size_t>(seed - 1)];
-        ASSERT_EQ(Play(StartOf(seed), &log), ends[static_cast<std::size_t>(seed - 1)]) << "seed " << seed;
+        const End& before = ends[static_cast<std::size_t>(seed - 1)];
+        const End again = Play(world, StartOf(seed), &log);
+        ASSERT_EQ(again.state, before.state) << "seed " << seed;
+        ASSERT_EQ(again.achievements, before.achievements) << "seed " << seed;
+        ASSERT_EQ(again.fragments, before.fragments) << "seed " << seed;
         ASSERT_EQ(BaseMapData::Instance->actions.All(), log);
-        End();
+        Close();
     }
     EXPECT_THAT(world.errors, testing::IsEmpty());
 }

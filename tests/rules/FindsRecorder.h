@@ -14,12 +14,13 @@ class FindsRecorder : public Finds {
     FindsRecorder(const FindsRecorder&) = delete;
 
     void Achievement(int id) override { achievements.push_back(id); }
+    void Fragment(int id) override { fragments.push_back(id); }
     void Soul(int monsterId) override { souls.push_back(monsterId); }
 
     // The achievements since the last call.
     std::vector<int> Take() { return std::exchange(achievements, {}); }
 
-    std::vector<int> souls;
+    std::vector<int> souls, fragments;
 
   private:
     std::vector<int> achievements;

@@ -254,15 +254,26 @@ CardPtr BaseCardGenerator::RandomData(const CardGenCfg& cardGenCfg, int userId, 
     }
 }
 
-std::vector<NormalCardPtr> BaseCardGenerator::GetStoreCard() {
-    constexpr int siteCount = 3;
+std::vector<int> BaseCardGenerator::DrawStore() {
     const StoreCfgVo store = GetNowStore();
-    std::vector<NormalCardPtr> offers;
-    for (int site = 0; site < siteCount; ++site) {
+    std::vector<int> drawn;
+    for (int site = 0; site < storeSites; ++site) {
         const std::vector<RandomNode> nodes = store.GetSiteNodes(site);
         // Not the run's generator: the store differs between two plays of the same seed.
         const RandomNode* node = RandomTools::ChoiceByScore(nodes);
-        offers.push_back(node ? std::dynamic_pointer_cast<NormalCard>(GetNodeData(*node)) : nullptr);
+        drawn.push_back(node ? static_cast<int>(node - nodes.data()) : -1);
+    }
+    return drawn;
+}
+
+std::vector<NormalCardPtr> BaseCardGenerator::GetStoreCard(const std::vector<int>& drawn) {
+    const StoreCfgVo store = GetNowStore();
+    std::vector<NormalCardPtr> offers;
+    for (int site = 0; site < storeSites; ++site) {
+        const std::vector<RandomNode> nodes = store.GetSiteNodes(site);
+        const auto place = static_cast<std::size_t>(drawn.at(static_cast<std::size_t>(site)));
+        offers.push_back(place < nodes.size() ? std::dynamic_pointer_cast<NormalCard>(GetNodeData(nodes[place]))
+                                              : nullptr);
     }
     return offers;
 }

@@ -42,8 +42,10 @@ class BaseCardGenerator {
     CardPtr RandomInGroup(int groupId, const Except& exceptIds = {});
     // As a card's effect is configured.
     CardPtr RandomData(const CardGenCfg& cardGenCfg, int userId, const Except& exceptIds, bool forHandCard);
-    // One offer for each slot, none where there is nothing to offer.
-    std::vector<NormalCardPtr> GetStoreCard();
+    // For each site of the store the place of one of its nodes; -1 where there is nothing to offer.
+    std::vector<int> DrawStore();
+    // What was drawn so, with none for nothing.
+    std::vector<NormalCardPtr> GetStoreCard(const std::vector<int>& drawn);
 
     // All kinds that the level can produce: their pictures are loaded before it is shown.
     virtual std::vector<int> GetMonsterCards();
@@ -73,6 +75,7 @@ class BaseCardGenerator {
 
   private:
     friend class FirstDeal;
+    static constexpr int storeSites = 3;
     static void CountBoard(Counts* cardCount, Counts* monsterCount);
 };
 

@@ -8,6 +8,7 @@
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/RunStore.h"
 
 namespace duskvale {
 namespace {
@@ -55,7 +56,8 @@ CountDown RunScreen::ChooseBuff() {
 }
 
 CountDown RunScreen::OpenStore(int /*cardId*/) {
-    Missing("OpenStore");
+    if (!BaseMapData::Instance->actions.HasAnswer()) Missing("OpenStore");
+    RunStore().Replay();
     return {};
 }
 

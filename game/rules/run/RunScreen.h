@@ -34,7 +34,7 @@ class RunScreen {
     virtual void ChooseHandCards();
     // One of EndlessBuffLogic's offers; by default the first.
     virtual CountDown ChooseBuff();
-    // The store's offers. By default the player buys nothing.
+    // RunStore's offers. By default the player buys nothing.
     virtual CountDown OpenStore(int cardId);
     // By default nobody knows the answer.
     virtual CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user);

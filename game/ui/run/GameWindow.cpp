@@ -291,7 +291,9 @@ void GameWindow::ChooseHandCards() {
     DelCardPanel::Open();
 }
 
-CountDown GameWindow::OpenStore(int) {
+CountDown GameWindow::OpenStore(int cardId) {
+    // A record may tell what was bought.
+    if (Run().actions.HasAnswer()) return RunScreen::OpenStore(cardId);
     return storePanel->Open();
 }
 

@@ -1,11 +1,14 @@
 #pragma once
 #include <array>
+#include <cstddef>
+#include <functional>
+#include <optional>
 
 #include "engine/draw/Text.h"
 #include "engine/scene/Component.h"
 #include "game/framework/time/CountDown.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/rules/Fwd.h"
+#include "game/rules/run/RunStore.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/run/ListCard.h"
 
@@ -14,26 +17,25 @@ namespace duskvale {
 // One offer of the store: a card, or a memory fragment, for coins of the run.
 class ShopItem : public engine::Component {
   public:
-    static constexpr int price = 20;
-
-    void SetData(const NormalCardPtr& card, float delay);
-    void SetData(const GameGoods& part);
+    // Nothing is shown of an empty offer.
+    void SetData(const RunStore::Offer& offer, float delay);
     void Hide();
     // The button follows the role's coins.
     void ResetBtn();
+    engine::Vec2 PlaceOfCard() const { return cardView->object().worldPosition(); }
 
     void Describe(engine::Fields& fields) override;
     void OnLoaded() override;
 
+    std::function<void()> buy;
+
   private:
-    void Buy();
     void ShowDetails();
 
     engine::Ref<ListCard> cardView;
     engine::Ref<RewardItem> goodsItem;
     engine::Ref<UIButton> buyBtn;
     engine::Ref<engine::Text> numText;
-    bool isOffered = false;
 };
 
 // The store that stands on the board, once the role has entered it. The turn waits until it is closed.
@@ -45,15 +47,14 @@ class StorePanel : public engine::Component {
     bool isOpen() const { return object().activeSelf(); }
     // The server's answer to a paid refresh. Below 0 there is no other one.
     void RefreshResult(bool suc, int nextCost);
-    // For an achievement.
-    void BuyCard();
 
     void Describe(engine::Fields& fields) override;
     void OnCreate() override;
 
   private:
-    void Refresh();
+    void ShowOffers();
     void ResetRefreshCost();
+    void Buy(std::size_t place);
     void OnClickRefresh();
     void OnClickClose();
 
@@ -62,9 +63,8 @@ class StorePanel : public engine::Component {
     engine::Ref<engine::Text> refreshCost, yjk;
     engine::Ref<engine::Object> refreshGroup;
     CountDown _nowCountDown;
-    int _refreshCount = 0;
-    int _refreshCost = 0;
-    int _buyCount = 0;
+    // While the panel is open.
+    std::optional<RunStore> store;
 };
 
 }  // namespace duskvale
