@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/assets/BundleFiles.h"
+#include "engine/assets/Fields.h"
 #include "engine/assets/Template.h"
 #include "engine/assets/TemplateText.h"
 #include "engine/audio/SoundClip.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/assets/Fields.h"
+#include "engine/assets/NamedAssets.h"
 
 namespace engine {
 
@@ -18,10 +18,10 @@ class SoundClip;
 //                                 "border": [left, top, right, bottom], "solid": [x, y, w, h]}}},
 //    "templates": {name: file}, "texts": {name: file}, "sounds": {name: {"file": file, "volume": 1}},
 //    "particles": {name: {...}}, "materials": {...}}
-// A "later" page is decoded when it is first shown. "at" is in pixels of the page from the top left; "size" and "border"
-// are in canvas units. "solid" is the part that hides all behind it, in pixels of the sprite. A missing "page" is 0, a
-// missing "border" or "solid" none. Every part of the index may be missing. Templates
-// are parsed when they are first made.
+// A "later" page is decoded when it is first shown. "at" is in pixels of the page from the top left; "size" and
+// "border" are in canvas units. "solid" is the part that hides all behind it, in pixels of the sprite. A missing "page"
+// is 0, a missing "border" or "solid" none. Every part of the index may be missing. Templates are parsed when they are
+// first made.
 class Bundle {
   public:
     virtual ~Bundle() = default;

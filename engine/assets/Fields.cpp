@@ -4,6 +4,7 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "engine/assets/NamedAssets.h"
 #include "engine/assets/TemplateText.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"

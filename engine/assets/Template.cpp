@@ -7,6 +7,7 @@
 
 #include "engine/assets/Components.h"
 #include "engine/assets/Fields.h"
+#include "engine/assets/NamedAssets.h"
 #include "engine/assets/TemplateText.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"

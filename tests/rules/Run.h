@@ -10,6 +10,7 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/EventHandlerProxy.h"

@@ -13,7 +13,6 @@
 namespace duskvale {
 
 enum class GoalType { KillMonster = 1, UseCard = 2, CardCount = 3, Step = 4, HpVal = 5 };
-enum class PlayerPropertyType { MaxHp = 1, Armor = 2, HandCard = 3 };
 
 // How a goal compares its number. In JSON by name; a number is also read.
 struct ComparerType {

@@ -28,6 +28,7 @@ enum class NatureType { None = 0, Fire = 1, Ice = 2, Dark = 3 };
 enum class ChangeWay { Move = 0, Near = 1, Distance = 2, Space = 3 };
 enum class TargetGroupSelectorType { Default = 0, AllCardExceptRoleAndBoss = 1, CardUser = 2, AllEnemy = 3 };
 
+enum class PlayerPropertyType { MaxHp = 1, Armor = 2, HandCard = 3 };
 enum class MoveEndAddCardWay { None = 0, FollowPlayer = 1, Original = 2 };
 
 }  // namespace duskvale

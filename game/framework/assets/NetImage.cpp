@@ -4,6 +4,7 @@
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/scene/Object.h"
 #include "game/framework/assets/Download.h"

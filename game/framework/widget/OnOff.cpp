@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Image.h"
 #include "engine/scene/Object.h"

@@ -6,7 +6,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/window/UICfg.h"

@@ -3,13 +3,16 @@
 #include <string_view>
 #include <vector>
 
-#include "game/rules/cards/NormalCard.h"
-#include "game/rules/cards/RoleCard.h"
-#include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/Fwd.h"
+#include "game/rules/cards/BaseData.h"
 
 // The classes of cards by the names that the tables give them: one list a family, so that a reader sees all of it and
 // nothing depends on what a linker keeps.
 namespace duskvale {
+
+struct CardVo;
+struct MonsterVo;
+struct RoleVo;
 
 template <class Base, class Cfg>
 struct CardClass {

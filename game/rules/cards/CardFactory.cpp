@@ -8,6 +8,9 @@
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/rules/cards/CardClasses.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {

@@ -5,6 +5,7 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/GameData.h"

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/base/Json.h"
+#include "game/data/config/DailyChallengeCfg.h"
 #include "game/data/config/Enums.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserRoleData.h"

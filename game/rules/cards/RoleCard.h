@@ -3,14 +3,13 @@
 #include <string>
 #include <vector>
 
-#include "game/data/config/DailyChallengeCfg.h"
 #include "game/data/config/RoleVo.h"
-#include "game/data/stores/FuWenData.h"
 #include "game/rules/cards/BaseData.h"
 
 namespace duskvale {
 
 class IShield;
+struct FuWenData;
 struct StartRoleInfo;
 
 // Where a role stands in the turn. The next turn starts when every role has reached TurnEnd.

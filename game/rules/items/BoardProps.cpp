@@ -7,6 +7,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/ItemFamilies.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"

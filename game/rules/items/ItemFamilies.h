@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "game/rules/cards/CardClasses.h"
+#include "game/rules/cards/NormalCard.h"
 
 // The families of item cards, by the file that holds them. ItemClasses() joins them.
 namespace duskvale {

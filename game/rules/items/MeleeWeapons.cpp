@@ -9,6 +9,7 @@
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"

@@ -9,6 +9,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/cards/generic/GenericCards.h"
 #include "game/rules/items/ItemFamilies.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/GameLogic.h"

@@ -4,6 +4,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/DirtyBall.h"
 #include "game/rules/monsters/MonsterFamilies.h"

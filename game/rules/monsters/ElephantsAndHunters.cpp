@@ -4,6 +4,7 @@
 #include "game/framework/base/GameColors.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "game/rules/cards/CardClasses.h"
+#include "game/rules/monsters/BaseMonster.h"
 
 // The families of monsters, by the file that holds them. MonsterClasses() joins them.
 namespace duskvale {

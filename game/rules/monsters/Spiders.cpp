@@ -5,6 +5,7 @@
 #include "game/data/ids/MonsterIds.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CrystalColors.h"
+#include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"

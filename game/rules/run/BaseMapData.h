@@ -6,11 +6,9 @@
 #include <memory>
 #include <set>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
-#include "game/data/config/AttributeValues.h"
 #include "game/data/config/Enums.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/base/TinyMT32Random.h"
@@ -18,15 +16,16 @@
 #include "game/protocol/records/RunRecords.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/ActionLog.h"
-#include "game/rules/run/BaseCardGenerator.h"
-#include "game/rules/run/MapHistory.h"
 #include "game/rules/run/RunFacts.h"
 
 namespace duskvale {
 
+class BaseCardGenerator;
 class GameData;
+struct CardFilterCfg;
 struct DailyChallengeCfg;
 struct FuWenData;
+struct MapHistory;
 
 enum class GameStatus {
     Normal = 0,
@@ -219,7 +218,7 @@ class BaseMapData : public RunFacts {
     void AddHistory();
     const std::vector<MapHistory>& GetHistory() const { return mapHistory; }
     // The number of steps that can be undone. Not stepCount, which counts whole turns.
-    int GetStep() const { return static_cast<int>(mapHistory.size()); }
+    int GetStep() const;
     virtual void RecoverStep(int count);
     virtual void ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* startRoleInfo = nullptr);
     bool ForceReplaceCard(Cell cell, const CardPtr& newCard);

@@ -7,6 +7,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/framework/base/Session.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RuneRules.h"

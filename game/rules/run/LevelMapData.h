@@ -7,6 +7,7 @@
 
 namespace duskvale {
 
+struct ChapterLvCfg;
 struct ChapterNodeVo;
 
 // A run through one node of a chapter: its levels in order, each dealt anew. An ordinary level lasts a number of steps,

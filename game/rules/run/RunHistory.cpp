@@ -4,13 +4,20 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/MapHistory.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/TurnTempData.h"
 
 namespace duskvale {
+
+int BaseMapData::GetStep() const {
+    return static_cast<int>(mapHistory.size());
+}
 
 void BaseMapData::AddHistory() {
     MapHistory& snap = mapHistory.emplace_back();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Engine.h"
 #include "engine/assets/Fields.h"
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Engine.h"
 #include "engine/assets/Fields.h"
 #include "engine/input/Input.h"
 #include "game/board/BoardPicture.h"

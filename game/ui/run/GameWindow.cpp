@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/Engine.h"
 #include "engine/assets/Fields.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"

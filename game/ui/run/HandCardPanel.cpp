@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/framework/assets/RM.h"

@@ -11,6 +11,7 @@
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/run/BaseCardGenerator.h"
 
 namespace duskvale {
 

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <string>
 
+#include "engine/assets/Fields.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "game/data/Release.h"

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/Fields.h"
+#include "engine/assets/NamedAssets.h"
 #include "engine/assets/TemplateText.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
