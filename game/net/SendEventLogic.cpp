@@ -58,7 +58,12 @@ Requests::GetRankData Ranks(const std::vector<int>& triples, bool isEndless) {
 }  // namespace
 
 void SendEventLogic::Send(const HttpEventConfig& at, const std::string& text) {
-    if (at.Is(HttpEventConfig::Lasting)) Outbox::Keep(at, text);
+    if (at.Is(HttpEventConfig::Lasting)) {
+        Outbox::Keep(at, text);
+        // The run goes on until the screen is covered after a logout, and while a login is renewed. What it still
+        // brings is sent after the next login.
+        if (Outbox::Instance && NetEventManager::LoginToken.empty()) return;
+    }
     NetEventManager::SendEvent(at.name, text);
 }
 

@@ -187,6 +187,20 @@ TEST_F(LoginTest, WhatARunFoundArrivesAfterTheServerAndTheGameWereGone) {
     EXPECT_NE(LastPath(), "achieveComplete");
 }
 
+TEST_F(LoginTest, WhatARunFindsAfterItsLoginArrivesWithTheNext) {
+    Login(5);
+    http.Reply({{29999, nullptr}});
+    http.Answer(200);
+    NetEventManager::LoginToken.clear();
+    log.clear();
+    SendEventLogic::AchieveComplete(84);
+    EXPECT_EQ(log.find("用户没有登录"), std::string::npos) << "it is no mistake";
+    EXPECT_FALSE(http.IsWaiting());
+    SendEventLogic::LoginGameServer(1);
+    http.Reply({{10000, Result(5)}});
+    EXPECT_EQ(LastPath(), "achieveComplete");
+}
+
 TEST_F(LoginTest, LostChangesComeWithAWholeSync) {
     Login(5);
     http.Reply({{20009, {{"data", {{"15", 30}}}, {"version", 4}}}, {29999, nullptr}});

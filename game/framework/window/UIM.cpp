@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 #include <stdexcept>
 
 #include "engine/base/Log.h"
@@ -37,7 +38,17 @@ std::vector<Ref<Window>> _openedWindows;  // in the order of their opening
 Ref<Object> cache;                        // where the others wait
 Ref<Object> touchMask;                    // blocks the player's touches while a window moves
 Places places;
-const ResetWithGame reset(known, windows, _openedWindows, places, UIM::WindowChangeCall);
+// Renewed when all windows go at a logout. None while they go.
+std::shared_ptr<char> stay;
+const ResetWithGame reset(known, windows, _openedWindows, places, stay, UIM::WindowChangeCall);
+
+// What still waits to open a window when all of them go never opens it: the next player has not asked for it.
+template <class F>
+auto WhileStaying(F open) {
+    return [here = std::weak_ptr<char>(stay), open = std::move(open)] {
+        if (!here.expired()) open();
+    };
+}
 
 // A window's mistake must neither leave the screen blocked nor stop the one that opens it.
 template <class F>
@@ -111,6 +122,7 @@ void DelRes(const std::vector<ResLoadManager::ResConfig>& configs) {
 
 // Runs `next` when everything that the window needs is there; at once where it is. Never for one that is still to come.
 void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
+    if (!stay) return;
     const auto found = known.find(key);
     if (found == known.end()) throw std::invalid_argument("没有window配置 " + key);
     if (!found->second.make) {
@@ -120,7 +132,7 @@ void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
     const auto& configs = found->second.cfg.resConfigs;
     if (configs.empty() || ResLoadManager::CheckList(configs)) return next();
     UIMWait::Open(0);
-    ResLoadManager::LoadGroup(configs, [next = std::move(next)](const auto&) {
+    ResLoadManager::LoadGroup(configs, [next = WhileStaying(std::move(next))](const auto&) {
         engine::Log::Guard(next);
         UIMWait::Close();
     });
@@ -136,6 +148,7 @@ void UIM::MakeLayers(Object& root) {
     known.clear();
     windows.clear();
     _openedWindows.clear();
+    stay = std::make_shared<char>();
     const auto fill = [&root](const std::string& name) -> Object& {
         Object& child = root.AddChild(name);
         child.SetAnchors({0, 0}, {1, 1});
@@ -204,9 +217,9 @@ void UIM::Enter(Window& window, WindowOpenMovie movie) {
     Block(true);
     if (window.isClosing) WindowMovie::Finish(window);
     const Ref<Window> kept = window;
-    const auto open = [kept] {
+    const auto open = WhileStaying([kept] {
         if (kept) DoOpen(*kept);
-    };
+    });
     CountDown moved;
     switch (movie) {
         case WindowOpenMovie::Scale:
@@ -294,7 +307,15 @@ void UIM::CloseEnd(Window& window) {
 }
 
 void UIM::CloseAllWindow(bool includeBase) {
+    if (includeBase) stay.reset();
     for (Window* window : includeBase ? Opened() : GetNowOpenedNormalWindow()) Leave(*window, WindowCloseMovie::None);
+    if (!includeBase) return;
+    for (const auto& [key, window] : std::map(windows)) {
+        if (window && window->isClosing) WindowMovie::Finish(*window);
+        if (window) window->object().Destroy();
+    }
+    Block(false);
+    stay = std::make_shared<char>();
 }
 
 // --- Switching
@@ -305,9 +326,9 @@ void UIM::SwitchWindow(const std::string& key, WindowCloseMovie outMovie, Window
         Window* window = GetOrCreate(key);
         std::vector<CountDown> closes;
         for (Window* open : GetNowOpenedNormalWindow()) closes.push_back(Leave(*open, outMovie));
-        CountDown::Start(closes).End([next = Ref<Window>(window), inMovie] {
+        CountDown::Start(closes).End(WhileStaying([next = Ref<Window>(window), inMovie] {
             if (next) Enter(*next, inMovie);
-        });
+        }));
         if (success) success(window);
     });
 }
@@ -318,10 +339,10 @@ void UIM::SwitchWindow(const std::string& key, WindowSwitchMode mode, const Read
         if (mode == WindowSwitchMode::None)
             return SwitchWindow(key, WindowCloseMovie::None, window ? window->cfg.openMovie : WindowOpenMovie::None,
                                 success);
-        const auto covered = [next = Ref<Window>(window)] {
+        const auto covered = WhileStaying([next = Ref<Window>(window)] {
             for (Window* open : GetNowOpenedNormalWindow()) Leave(*open, WindowCloseMovie::None);
             if (next) Enter(*next, WindowOpenMovie::None);
-        };
+        });
         Block(true);
         const auto uncovered = [] { Block(false); };
         if (mode == WindowSwitchMode::Frog)

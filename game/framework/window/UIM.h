@@ -69,7 +69,8 @@ class UIM {
     }
     static void Close(Window& window) { CloseWindow(window.cfg.name); }
     static void CloseWindow(const std::string& key, WindowCloseMovie movie = WindowCloseMovie::None);
-    // At once. The base window only with `includeBase`, at a logout.
+    // At once. With `includeBase`, at a logout, the base window goes too. Then none of them is kept, and nothing that
+    // they have set going opens another.
     static void CloseAllWindow(bool includeBase);
 
     // The window while it is open, also while it closes; else none.

@@ -112,6 +112,11 @@ void MainUI::OnClosed() {
     if (_touchMoveEffect) _touchMoveEffect->SetActive(false);
 }
 
+void MainUI::OnDestroy() {
+    if (_touchMoveEffect) _touchMoveEffect->Destroy();
+    Window::OnDestroy();
+}
+
 BasicCallback<const UIM::Windows&> MainUI::WindowChange() {
     return {this, "WindowChange", [this](const UIM::Windows& windows) { OnUIWindowChange(windows); }, this};
 }

@@ -34,6 +34,7 @@ class MainUI : public Window {
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;
+    void OnDestroy() override;
     void OnResize() override;
     bool WantsFrames() const override { return true; }
     void OnLateFrame(float seconds) override;

@@ -152,7 +152,11 @@ void RewardPanel::OnClosed() {
     _clickMore = nullptr;
     // It may ask for the next popup, which cannot open before this one has gone.
     if (const auto call = std::exchange(_closeCall, nullptr)) call();
-    if (!_waitShow.empty()) FM::Nextframe([] { UIM::Open<RewardPanel>(); });
+    // Unless the player leaves meanwhile, with all that waits.
+    if (_waitShow.empty()) return;
+    FM::Nextframe([] {
+        if (!_waitShow.empty()) UIM::Open<RewardPanel>();
+    });
 }
 
 }  // namespace duskvale

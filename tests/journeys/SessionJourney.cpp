@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "game/data/goods/HunHuoManager.h"
+#include "game/data/stores/AchieveData.h"
+#include "game/data/stores/CardSetData.h"
+#include "game/data/stores/ChapterData.h"
+#include "game/data/stores/UserLocalData.h"
+#include "game/framework/base/Global.h"
+#include "game/net/StatisticsData.h"
+#include "game/rules/cards/RoleCrystalUtils.h"
+#include "game/ui/lobby/LobbyWindow.h"
+#include "tests/journeys/RunPlayer.h"
+
+using namespace duskvale;
+
+namespace {
+
+void AskToLeave(Game& game) {
+    game.Tap("backBtn");
+    game.WaitFor("确定");
+    game.Wait(0.5);
+}
+
+void WinRewards(Game& game, RunPlayer& player) {
+    while (player.Turn()) continue;
+    game.WaitFor("点击屏幕继续");
+    game.Wait(0.5);
+    game.TapAt({0, -600});
+    game.WaitFor("获得奖励");
+}
+
+// Moments of a run that has just begun, at which something is under way.
+const struct {
+    const char* name;
+    void (*reach)(Game&, RunPlayer&);
+} moments[] = {
+    {"while a hand card works",
+     [](Game& game, RunPlayer& player) {
+         player.TakeCards({17, 42});
+         RoleCard::Me->nowHp = 10;
+         player.PlayHandCard(0);
+         game.Wait(0.1);
+     }},
+    {"with the finger on a card's description",
+     [](Game& game, RunPlayer& player) {
+         player.TakeCards({17});
+         game.engine().input().Post({engine::Input::Kind::Down, game.ToScreen(player.HandPlace(0))});
+         game.WaitFor("describeBox");
+     }},
+    {"in the store",
+     [](Game& game, RunPlayer&) {
+         RoleCard::Me->AddCoins(45);
+         RunScreen::Now().OpenStore(1);
+         game.Wait(1);
+         game.Tap("20");
+     }},
+    {"at the question whether to leave", [](Game& game, RunPlayer&) { AskToLeave(game); }},
+    {"while the result is on its way",
+     [](Game& game, RunPlayer&) {
+         AskToLeave(game);
+         game.Tap("确定");
+     }},
+    {"while the run's window closes",
+     [](Game& game, RunPlayer&) {
+         UIM::Switch<LobbyWindow>(WindowCloseMovie::Left, WindowOpenMovie::Scale);
+         game.Wait(0.1);
+     }},
+    {"while the next node opens",
+     [](Game& game, RunPlayer& player) {
+         // The way out leads past the node while it is still locked.
+         AskToLeave(game);
+         game.Tap("确定");
+         game.WaitUntilGone("handCardPanel");
+         player.Start();
+         WinRewards(game, player);
+         game.Wait(1);
+         game.TapAt({0, -600});
+         game.WaitFor("解锁新卡牌");
+         game.Wait(1);
+         game.TapAt({0, -600});
+         game.WaitUntilGone("handCardPanel");
+     }},
+    {"at the rewards", WinRewards},
+};
+
+// What one player could leave to the next.
+std::string Belongings() {
+    engine::Json all;
+    all["goods"] = engine::ToJson(*UserGoodsData::Instance);
+    all["cards"] = engine::ToJson(*UserCardsData::Instance);
+    all["decks"] = engine::ToJson(*CardSetData::Instance);
+    all["achievements"] = engine::ToJson(*AchieveData::Instance);
+    all["chapters"] = engine::ToJson(*ChapterData::Instance);
+    all["device"] = engine::ToJson(*UserLocalData::Instance);
+    all["counters"] = StatisticsData::nowData;
+    all["stamina"] = HunHuoManager::count;
+    all["run"] = BaseMapData::Instance != nullptr;
+    for (const auto& [key, formula] : RoleCrystalUtils::AllFormula)
+        if (RoleCrystalUtils::CheckCrystalFormulaGains(formula.Id)) all["formulas"].push_back(formula.Id);
+    return all.dump();
+}
+
+}  // namespace
+
+TEST(Session, LeavesNothingToTheNextPlayerAtAnyMoment) {
+    Game game;
+    Arrive(game);
+    const std::string fresh = Belongings();
+    for (const auto& moment : moments) {
+        SCOPED_TRACE(moment.name);
+        RunPlayer player(game);
+        player.Start();
+        moment.reach(game, player);
+        RoleCrystalUtils::AddCrystalFormulaGains(RoleCrystalUtils::AllFormula.begin()->second.Id);
+        EXPECT_NE(Belongings(), fresh);
+        std::filesystem::remove(Global::savePath + "account.json");  // who comes next is new
+        NetEventManager::ReceiveEvent({Constants::ReceiveEventCode::OtherLogined, 0, "", ""});
+        game.WaitFor("开始游戏");
+        game.engine().input().Post({engine::Input::Kind::Up, {}});  // the finger may still be down
+        game.Wait(2);                                               // for whatever was to come later
+        Arrive(game);
+        EXPECT_EQ(Belongings(), fresh);
+    }
+}
+
+TEST(Session, EndsWithTheProgramAtAnyMoment) {
+    Game game;
+    Arrive(game);
+    for (const auto& moment : moments) {
+        SCOPED_TRACE(moment.name);
+        RunPlayer player(game);
+        player.Start();
+        moment.reach(game, player);
+        const std::string onlyHere = engine::ToJson(*UserLocalData::Instance).dump();
+        game.Restart();
+        game.WaitFor("开始游戏");
+        game.Tap("开始游戏");
+        game.WaitFor("lobby");
+        game.Wait(0.5);
+        EXPECT_EQ(engine::ToJson(*UserLocalData::Instance).dump(), onlyHere);
+    }
+}
