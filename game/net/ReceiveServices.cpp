@@ -7,7 +7,8 @@
 #include "game/net/Payload.h"
 #include "game/protocol/records/Envelopes.h"
 #include "game/protocol/records/LoginRecords.h"
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunEnd.h"
+#include "game/protocol/records/RunStart.h"
 
 namespace duskvale {
 namespace {

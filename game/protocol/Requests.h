@@ -10,7 +10,8 @@
 #include "game/protocol/records/AdDataVo.h"
 #include "game/protocol/records/CardSetNode.h"
 #include "game/protocol/records/LoginRecords.h"
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunEnd.h"
+#include "game/protocol/records/RunStart.h"
 #include "game/protocol/records/TaskRecords.h"
 
 // Everything that the game asks of its server.

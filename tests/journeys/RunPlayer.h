@@ -14,7 +14,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunStart.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"

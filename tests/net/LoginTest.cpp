@@ -9,7 +9,6 @@
 #include "game/net/platform/PlatformCallBack.h"
 #include "game/net/platform/TrueNameLogin.h"
 #include "game/protocol/Requests.h"
-#include "game/protocol/records/RunRecords.h"
 #include "tests/framework/CodeBundle.h"
 #include "tests/net/NetTest.h"
 

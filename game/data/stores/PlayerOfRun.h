@@ -1,5 +1,5 @@
 #pragma once
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunStart.h"
 
 namespace duskvale {
 

@@ -12,7 +12,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/protocol/records/PlayerRecords.h"
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunStart.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleEvents.h"

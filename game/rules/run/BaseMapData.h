@@ -13,7 +13,7 @@
 #include "game/framework/base/Callback.h"
 #include "game/framework/base/TinyMT32Random.h"
 #include "game/framework/time/CountDown.h"
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunStart.h"
 #include "game/rules/Fwd.h"
 #include "game/rules/run/ActionLog.h"
 #include "game/rules/run/RunFacts.h"

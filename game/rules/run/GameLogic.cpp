@@ -4,7 +4,7 @@
 
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunStart.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"

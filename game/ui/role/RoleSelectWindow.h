@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/framework/window/Window.h"
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunStart.h"
 
 namespace engine {
 class Text;

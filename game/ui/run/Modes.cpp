@@ -8,7 +8,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
-#include "game/protocol/records/RunRecords.h"
+#include "game/protocol/records/RunStart.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
