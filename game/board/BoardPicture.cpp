@@ -96,15 +96,15 @@ void BoardPicture::Listen() {
 CountDown BoardPicture::InRun(const CountDown& token) const {
     if (token.IsFinished()) return {};
     const CountDown guarded = CountDown::Start(1);
-    token.End([guarded, alive = std::weak_ptr<char>(run)] {
-        if (!alive.expired()) guarded.Next();
+    token.End([guarded, alive = WeakOwner(run)] {
+        if (alive.IsAlive()) guarded.Next();
     });
     return guarded;
 }
 
 void BoardPicture::DrawCleared() {
     decorations.Clear();
-    run = std::make_shared<char>();
+    run.Renew();
     NumberEffects::Clear();
     TalkBox::CloseAll();
     StopVoice();

@@ -89,7 +89,7 @@ class BoardPicture : public Picture {
     engine::Ref<engine::Object> madness;
     SoundNode voice, madnessSound;
     // Gone with the run, and with it whatever still waits.
-    std::shared_ptr<char> run = std::make_shared<char>();
+    Lifetime run;
     Lifetime life;
 };
 

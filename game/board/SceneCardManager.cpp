@@ -58,7 +58,7 @@ SceneRoleCard* SceneCardManager::RoleView(const RolePtr& role) const {
 
 void SceneCardManager::DrawCleared() {
     BoardPicture::DrawCleared();
-    run = std::make_shared<char>();
+    run.Renew();
     movedCard.clear();
     clickEnable = moveEnable = isDragged = false;
     cardSelect.Clear();
@@ -258,8 +258,8 @@ CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {
     FM::Nextframe({run, [this, level, boss, hold = Board().HoldMovie()] {
                        RunScreen::Now()
                            .BossTalk(boss)
-                           .End([this, level, boss, hold, alive = std::weak_ptr(run)]() -> CountDown {
-                               if (alive.expired()) return {};
+                           .End([this, level, boss, hold, alive = WeakOwner(run)]() -> CountDown {
+                               if (!alive.IsAlive()) return {};
                                level->SetBossState(boss->Id(), LevelMapData::Shown);
                                const ViewPtr view = Board().GetCardView(boss);
                                return view && view->isShow ? Describe(view) : CountDown();

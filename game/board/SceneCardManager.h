@@ -79,7 +79,7 @@ class SceneCardManager : public BoardPicture {
     bool clickEnable = false, moveEnable = false, isDragged = false;
     SceneCardSelect cardSelect;
     // Gone with the run, and with it whatever was to happen in the next frame.
-    std::shared_ptr<char> run = std::make_shared<char>();
+    Lifetime run;
     Lifetime life;
 };
 

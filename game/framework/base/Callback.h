@@ -17,6 +17,9 @@ class Lifetime {
     Lifetime(const Lifetime&) : Lifetime() {}
     Lifetime& operator=(const Lifetime&) { return *this; }
 
+    // Ends for all that watch it now, and begins anew.
+    void Renew() { token = std::make_shared<char>(); }
+
   private:
     friend class WeakOwner;
     std::shared_ptr<const void> token = std::make_shared<char>();

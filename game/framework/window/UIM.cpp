@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <map>
-#include <memory>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/base/Log.h"
@@ -39,14 +39,14 @@ Ref<Object> cache;                        // where the others wait
 Ref<Object> touchMask;                    // blocks the player's touches while a window moves
 Places places;
 // Renewed when all windows go at a logout. None while they go.
-std::shared_ptr<char> stay;
+std::optional<Lifetime> stay;
 const ResetWithGame reset(known, windows, _openedWindows, places, stay, UIM::WindowChangeCall);
 
 // What still waits to open a window when all of them go never opens it: the next player has not asked for it.
 template <class F>
 auto WhileStaying(F open) {
-    return [here = std::weak_ptr<char>(stay), open = std::move(open)] {
-        if (!here.expired()) open();
+    return [here = stay ? std::optional<WeakOwner>(*stay) : std::nullopt, open = std::move(open)] {
+        if (here && here->IsAlive()) open();
     };
 }
 
@@ -148,7 +148,7 @@ void UIM::MakeLayers(Object& root) {
     known.clear();
     windows.clear();
     _openedWindows.clear();
-    stay = std::make_shared<char>();
+    stay.emplace();
     const auto fill = [&root](const std::string& name) -> Object& {
         Object& child = root.AddChild(name);
         child.SetAnchors({0, 0}, {1, 1});
@@ -315,7 +315,7 @@ void UIM::CloseAllWindow(bool includeBase) {
         if (window) window->object().Destroy();
     }
     Block(false);
-    stay = std::make_shared<char>();
+    stay.emplace();
 }
 
 // --- Switching

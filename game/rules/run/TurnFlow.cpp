@@ -184,7 +184,7 @@ CountDown Timeout(const PlayerAction& action) {
 
 bool TurnFlow::isMove = false;
 bool TurnFlow::isHandCard = false;
-static const ResetWithPlayer reset(TurnFlow::isMove, TurnFlow::isHandCard, operatorData);
+static const ResetWithPlayer reset(TurnFlow::isMove, TurnFlow::isHandCard, operatorData, replay);
 
 void TurnFlow::Init() {
     EM::Add<OperatorData>({}, OnOperateComplete);

@@ -43,7 +43,7 @@ Vec2 HandCardPanel::CardCenter() const {
 }
 
 void HandCardPanel::OnOpen() {
-    run = std::make_shared<char>();
+    run.Renew();
     ClearPlay();
     currentMoveCard = {};
     canUseHandCard = true;

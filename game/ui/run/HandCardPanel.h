@@ -2,6 +2,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/framework/base/Callback.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/rules/Fwd.h"
 #include "game/ui/run/HandCardView.h"
@@ -68,7 +69,7 @@ class HandCardPanel : public engine::Component {
     engine::Vec2 previousTouchPos;
     SoundNode holdAudioSource;
     // Gone with each opening, so that a play of an earlier run ends nothing in this one.
-    std::shared_ptr<char> run = std::make_shared<char>();
+    Lifetime run;
 };
 
 }  // namespace duskvale

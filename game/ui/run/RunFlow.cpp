@@ -35,7 +35,7 @@ namespace {
 // The run whose result somebody waits for.
 std::optional<int> awaited;
 // While the server's answer is waited for, to leave the run with it.
-std::shared_ptr<char> patience;
+std::optional<Lifetime> patience;
 const ResetWithPlayer reset(awaited, patience);
 
 }  // namespace
@@ -77,9 +77,9 @@ void RunFlow::Report(Over over) {
 void RunFlow::ReportAndLeave(Over over) {
     constexpr int seconds = 15;
     if (patience) return;
-    patience = std::make_shared<char>();
+    patience.emplace();
     // A time of its own: the overlay is everybody's, and may go before that.
-    TimeUtil::Delay(patience, seconds).Call([] { LeaveWithoutResult(); });
+    TimeUtil::Delay(*patience, seconds).Call([] { LeaveWithoutResult(); });
     UIWait::Open(seconds, "正在结算...");
     Report(over);
 }
@@ -88,7 +88,7 @@ void RunFlow::ReportAndLeave(Over over) {
 void RunFlow::Received(int gameId, const GameOverResult& result) {
     if (awaited != gameId) return;
     awaited.reset();
-    if (std::exchange(patience, nullptr)) UIWait::Close();
+    if (std::exchange(patience, std::nullopt)) UIWait::Close();
     UIM::Close<GameOverPanel>();
     BaseMapData::Instance->unlockCardIds = {result.cards.begin(), result.cards.end()};
     if (auto* settlement = UIM::Get<SettlementWindow>()) return settlement->GameOver(result.reward);

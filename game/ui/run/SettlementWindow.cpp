@@ -41,7 +41,7 @@ void SettlementWindow::OnOpen() {
     _reward.reset();
     _canTouch = _isWait = false;
     waitTime = 0;
-    opening = std::make_shared<char>();
+    opening.emplace();
     // The tutorial's run is nobody's business.
     if (run.chapterId > 0)
         RunFlow::Report(RunFlow::Over::Won);
@@ -49,7 +49,7 @@ void SettlementWindow::OnOpen() {
         _reward.emplace();
 
     constexpr float readSeconds = 2;
-    TimeUtil::Delay(opening, readSeconds).Call([this] {
+    TimeUtil::Delay(*opening, readSeconds).Call([this] {
         _canTouch = true;
         Tweens().Fade(hint->object(), 1, 0.4f);
     });
@@ -92,8 +92,8 @@ void SettlementWindow::Wait() {
     }
     UIWait::Open(seconds, "正在请求数据...");
     // A time of its own: the overlay is everybody's, and may go before that.
-    patience = std::make_shared<char>();
-    TimeUtil::Delay(patience, seconds).Call([this] { AskToWait(); });
+    patience.emplace();
+    TimeUtil::Delay(*patience, seconds).Call([this] { AskToWait(); });
 }
 
 void SettlementWindow::AskToWait() {
@@ -101,7 +101,7 @@ void SettlementWindow::AskToWait() {
     UIWait::Close();
     Confirm::Open(
         "暂时无法连接服务器。结果已经保存，联网后会自动结算。要继续等待吗？",
-        [alive = WeakOwner(opening), this](bool isOk) {
+        [alive = WeakOwner(*opening), this](bool isOk) {
             if (!alive.IsAlive()) return;
             // The answer may have come meanwhile.
             isOk || _reward ? Tap() : RunFlow::LeaveWithoutResult();

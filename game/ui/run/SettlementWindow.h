@@ -38,7 +38,7 @@ class SettlementWindow : public Window {
     bool _isWait = false;
     int waitTime = 0;
     // Of this opening, and of the wait that runs.
-    std::shared_ptr<char> opening, patience;
+    std::optional<Lifetime> opening, patience;
 };
 
 }  // namespace duskvale
