@@ -120,7 +120,7 @@ TEST(Start, WaitsForTheConfiguration) {
     game.Wait(1);
     game.Picture("start-offline");
     game.StartServer();
-    game.Tap("确定");
+    game.Tap("重试");
     game.WaitFor("开始游戏", 30);
 }
 

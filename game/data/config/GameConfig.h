@@ -30,8 +30,7 @@ class GameConfig {
     struct Outside {
         // Fetches a text: calls `done` once, later, with the body, or with null when it failed.
         std::function<void(const std::string& url, std::function<void(const std::string* body)> done)> fetch;
-        // Tells the player; `closed` runs whichever button is pressed, or at once while no dialog can be shown.
-        // May be empty.
+        // Tells the player; `closed` runs when he has read it. May be empty.
         std::function<void(const std::string& text, std::function<void()> closed)> confirm;
     };
     static Outside outside;

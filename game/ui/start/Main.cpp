@@ -17,8 +17,8 @@
 #include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/time/StartTimes.h"
-#include "game/framework/window/Confirm.h"
 #include "game/framework/window/ScreenLogger.h"
+#include "game/framework/window/StartTrouble.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/net/platform/Platform.h"
@@ -87,14 +87,7 @@ void Main::ConnectServices() {
         SoundManager::Instance->ResetEffVolume();
     };
     GameConfig::FetchWith(http);
-    GameConfig::outside.confirm = [](const std::string& text, std::function<void()> closed) {
-        // The dialog and its pictures may still be loading.
-        if (ResLoadManager::CheckList({{"prefabs"}, {"com_ui_atlas"}}))
-            Confirm::Open(
-                text, [closed](bool) { closed(); }, true);
-        else
-            closed();
-    };
+    GameConfig::outside.confirm = StartTrouble::Show;
 }
 
 void Main::Measure() {
