@@ -34,6 +34,7 @@ static const Route routes[] = {
     To<Requests::ChapterNodeReward>(), To<Requests::UnlockRole>(),
     To<Requests::RoleUpgrade>(),       To<Requests::CardUpgrade>(),
     To<Requests::EditCardSet>(),       To<Requests::SwitchCardSet>(),
+    To<Requests::CollectReward>(),
 };
 
 const Route* FindRoute(const std::string& method, const std::string& path) {

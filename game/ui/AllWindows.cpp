@@ -6,6 +6,8 @@
 #include "game/ui/WindowsToCome.h"
 #include "game/ui/chapter/ChapterNodeRewardPanel.h"
 #include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/collection/AchievePanel.h"
+#include "game/ui/collection/ShoujiRewardPanel.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/decks/CardGroupRename.h"
 #include "game/ui/decks/EditCardGroup.h"
@@ -40,7 +42,7 @@ void UIConfigs::InitUICfg() {
               LobbyWindow, LuckyHelp, MailInfoPanel, MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel,
               PhoneNoBindPanel, PurchaseWindow, PvpGuideWindow, PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow,
               PvpWindow, QianghuaShuxingPanel, QuestionPanel, RankPanel, RewardPanel, RoleSelectWindow,
-              SettlementWindow, SJPanel, SJRewardPanel, SoulHelp, SoulPanel, StartPanel, StoryStartPanel,
+              SettlementWindow, ShoujiRewardPanel, SJPanel, SoulHelp, SoulPanel, StartPanel, StoryStartPanel,
               TaskCheckPanel, TaskPanel, TavikLoginPanel, TavikShiming, TavikTrueName, UnlockCardPanel, UpgradeConfirm,
               UpgradeRolePanel, UpgradeStore, UserSettingPanel, Yinsi>();
 }

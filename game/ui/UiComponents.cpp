@@ -7,6 +7,9 @@
 #include "game/ui/chapter/ChapterBossItem.h"
 #include "game/ui/chapter/ChapterDifficultyBtn.h"
 #include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/collection/AchievePanel.h"
+#include "game/ui/collection/AchieveTip.h"
+#include "game/ui/collection/SJRewardCell.h"
 #include "game/ui/decks/CardFilter.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/decks/EditCardGroup.h"
@@ -19,8 +22,8 @@
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "game/ui/role/UpgradeRolePanel.h"
-#include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/Darkness.h"
+#include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/GameControlAble.h"
@@ -39,6 +42,8 @@ namespace duskvale {
 
 void AddUiComponents() {
     using engine::Components;
+    Components::Add<AchieveItem>("AchieveItem");
+    Components::Add<AchieveTip>("AchieveTip");
     Components::Add<CardFilter>("CardFilter");
     Components::Add<CardGroupBtn>("CardGroupBtn");
     Components::Add<ChapterBossItem>("ChapterBossItem");
@@ -64,6 +69,7 @@ void AddUiComponents() {
     Components::Add<RoleViewContent>("RoleViewContent");
     Components::Add<ShiBanBtn>("ShiBanBtn");
     Components::Add<ShopItem>("ShopItem");
+    Components::Add<SJRewardCell>("SJRewardCell");
     Components::Add<StorePanel>("StorePanel");
     Components::Add<StoryController>("StoryController");
     Components::Add<UpgradeItem>("UpgradeItem");

@@ -6,14 +6,12 @@ namespace duskvale {
 // The windows that have no class yet. Opening one tells the player that it is still to come. Whoever builds one moves
 // its `info` into the class.
 // clang-format off
-struct AchievePanel { static inline const UICfg info{.name = "AchievePanel", .path = "achievePanel"}; };
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
 struct Book { static inline const UICfg info{.name = "book", .path = "bookPanel", .resConfigs = Atlases({"cards_atlas"})}; };
 struct SoulPanel { static inline const UICfg info{.name = "SoulPanel", .path = "SoulPanel", .layer = 2, .resConfigs = Atlases({"shouji_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
 struct SJPanel { static inline const UICfg info{.name = "SJPanel", .path = "shoujiPanel", .layer = 2, .resConfigs = Atlases({"shouji_atlas"})}; };
 struct JiyiOriginPanel { static inline const UICfg info{.name = "JiyiOriginPanel", .path = "partOriginPanel", .layer = 3, .resConfigs = Atlases({"shouji_atlas"})}; };
-struct SJRewardPanel { static inline const UICfg info{.name = "SJRewardPanel", .path = "shoujiRewardPanel", .layer = 3, .resConfigs = Atlases({"shouji_atlas"})}; };
 struct AdConfirm { static inline const UICfg info{.name = "AdConfirm", .path = "adConfirm", .layer = 3, .openMovie = WindowOpenMovie::Scale, .resConfigs = Atlases({"ad_atlas"})}; };
 struct UserSettingPanel { static inline const UICfg info{.name = "UserSettingPanel", .path = "userSettingPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
 struct AvatarSelectPanel { static inline const UICfg info{.name = "AvatarSelectPanel", .path = "avatarSelectPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };

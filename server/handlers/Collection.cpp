@@ -1,8 +1,11 @@
+#include <algorithm>
+
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
+#include "server/Rewards.h"
 
 namespace duskvale::server {
 namespace {
@@ -19,6 +22,15 @@ void Mark(Call& call, Block block, int id, int changeCode, const char* table, in
     }
     call.player->Set(block, id, call.player->Number(block, id) | flag);
     call.player->SendChanges(call.reply);
+}
+
+// How much the player has of what a milestone counts.
+int Collected(const Player& player, int type) {
+    const Block block = type == 1 ? Block::Fragments : type == 2 ? Block::Monsters : Block::Achievements;
+    // Beside its soul a monster's flags tell whether it was met.
+    const auto& entries = player.All(block);
+    return static_cast<int>(std::count_if(entries.begin(), entries.end(),
+                                          [](const engine::Json& flags) { return (flags.get<int>() & 1) != 0; }));
 }
 
 }  // namespace
@@ -38,6 +50,22 @@ void Answer(Call& call, const Requests::SoulCollect& request) {
         return;
     }
     Mark(call, Block::Monsters, monster, Codes::UserMonsterChange, "monster", soulFlag);
+}
+
+void Answer(Call& call, const Requests::CollectReward& request) {
+    Player& player = *call.player;
+    engine::Json rewards = engine::Json::array();
+    for (const int id : request.rewardIds) {
+        const engine::Json& milestone = call.catalogue.Row("shouji", id);
+        if (milestone.is_null() || Collected(player, IntOf(milestone, "type")) < IntOf(milestone, "num"))
+            throw BadRequest("奖励尚未解锁");
+        if (player.Number(Block::Collection, id) == 0) rewards.push_back(MemberOf(milestone, "reward"));
+        // Also one that was taken before: the game may have missed that.
+        player.Set(Block::Collection, id, 1);
+    }
+    Grant(call, rewards);
+    player.SendChanges(call.reply);
+    if (!rewards.empty()) call.reply.Add(Codes::RewardResult, rewards);
 }
 
 }  // namespace duskvale::server

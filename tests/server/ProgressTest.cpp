@@ -82,5 +82,27 @@ TEST_F(ProgressTest, ADeckMustBeWhole) {
     EXPECT_NE(Send("changeCardSet", 9)[0].code, 0);
 }
 
+TEST_F(ProgressTest, AMilestoneOfTheCollectionPaysOnce) {
+    Json tables = SmallTables();
+    const Json reward = {{"type", 1}, {"id", 2}, {"num", 30}};
+    tables["shouji"] = {{{"id", 1}, {"type", 3}, {"num", 1}, {"reward", reward}},
+                        {{"id", 2}, {"type", 3}, {"num", 2}, {"reward", reward}},
+                        {{"id", 3}, {"type", 2}, {"num", 1}, {"reward", reward}}};
+    server.reset();
+    StartServer(tables, SmallRules());
+    Login();
+    Send("achieveComplete", 84);
+    EXPECT_NE(Send("collectReward", {1, 2})[0].code, 0) << "the second is not reached, so neither is paid";
+    EXPECT_NE(Send("collectReward", {3})[0].code, 0) << "achievements are no souls";
+
+    const auto taken = Send("collectReward", {1, 1});
+    EXPECT_EQ(Codes(taken), (std::vector<int>{20040, 20008, 30000}));
+    EXPECT_EQ(Data(taken, 20040)["data"], (Json{{"2", 40}}));
+    EXPECT_EQ(Data(taken, 20008)["data"], (Json{1}));
+    EXPECT_EQ(Data(taken, 30000), (Json{reward}));
+    const auto again = Send("collectReward", {1});
+    EXPECT_EQ(Codes(again), (std::vector<int>{20008})) << "told again, not paid again";
+}
+
 }  // namespace
 }  // namespace duskvale::server

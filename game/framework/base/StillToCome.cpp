@@ -39,7 +39,6 @@ constexpr std::string_view features[] = {
     "request fuWenUpgrade",
     "request fuWenRetrieve",
     "request merge",
-    "request collectReward",
     "request getSoulReward",
     "request sycSoulReward",
     "request sd/todayChallenge",

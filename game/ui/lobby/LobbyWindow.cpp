@@ -7,7 +7,6 @@
 #include "engine/draw/Text.h"
 #include "engine/tween/Tween.h"
 #include "game/data/TutorialCues.h"
-#include "game/data/config/CollectionCfgManager.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/UserCollectInfo.h"
 #include "game/data/stores/UserGoodsData.h"
@@ -23,6 +22,8 @@
 #include "game/rules/cards/CardFactory.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/WindowsToCome.h"
+#include "game/ui/collection/AchievePanel.h"
+#include "game/ui/collection/Collected.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/MainUI.h"
@@ -30,13 +31,6 @@
 #include "game/ui/run/Modes.h"
 
 namespace duskvale {
-namespace {
-
-bool HasNewReward(CollectionCfg::Type type, int count) {
-    return CollectionCfgManager::HasNewReward(type, count, UserCollectInfo::CheckState);
-}
-
-}  // namespace
 
 void LobbyWindow::Describe(engine::Fields& fields) {
     fields("bookButton", bookButton)("achieveBtn", achieveBtn)("jyspBtn", jyspBtn)("gwzhBtn", gwzhBtn);
@@ -75,6 +69,7 @@ void LobbyWindow::OnOpen() {
     Listen<FragmentsChanged>([this] { RefreshPart(); });
     Listen<AchievementsChanged>([this] { RefreshAchieve(); });
     Listen<SoulsChanged>([this] { RefreshSoul(); });
+    Listen<CollectRewardsChanged>([this] { Refresh(); });
     Listen<UserInfoChanged>([this] { SetPlayerProfile(); });
     Listen<GoodsChanged>([this] { RefreshCards(); });
     if (MainUI* shell = UIM::Get<MainUI>()) {
@@ -98,7 +93,7 @@ void LobbyWindow::Refresh() {
 }
 
 void LobbyWindow::RefreshPart() {
-    jyspBtn->SetNew(HasNewReward(CollectionCfg::Fragments, UserJiYiPartData::NowCount()));
+    jyspBtn->SetNew(UIM::IsBuilt<SJPanel> && HasNewReward(CollectionCfg::Fragments));
 }
 
 void LobbyWindow::RefreshCards() {
@@ -106,11 +101,11 @@ void LobbyWindow::RefreshCards() {
 }
 
 void LobbyWindow::RefreshAchieve() {
-    achieveBtn->SetNew(HasNewReward(CollectionCfg::Achievements, AchieveData::GetCompleteCount()));
+    achieveBtn->SetNew(HasNewReward(CollectionCfg::Achievements));
 }
 
 void LobbyWindow::RefreshSoul() {
-    gwzhBtn->SetNew(HasNewReward(CollectionCfg::Monsters, UserMonsterData::NormalCount + UserMonsterData::BossCount));
+    gwzhBtn->SetNew(UIM::IsBuilt<SoulPanel> && HasNewReward(CollectionCfg::Monsters));
 }
 
 void LobbyWindow::RefreshChallengeRed() {

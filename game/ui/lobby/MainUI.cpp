@@ -34,6 +34,7 @@
 #include "game/rules/run/RunEvents.h"
 #include "game/ui/ImageSize.h"
 #include "game/ui/WindowsToCome.h"
+#include "game/ui/collection/AchieveTip.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
@@ -90,6 +91,7 @@ void MainUI::OnOpen() {
     Listen<StaminaChanged>([this] { SetMaterials(); });
     Listen<GoodsChanged>([this] { SetMaterials(); });
     Listen<RunOver>([] { RunEnded(); });
+    Listen<AchievementCompleted>([](const AchievementCompleted& done) { AchieveTip::PlayTip(done.id); });
     std::erase(UIM::WindowChangeCall, WindowChange());
     UIM::WindowChangeCall.push_back(WindowChange());
     OpenStart();

@@ -1,0 +1,93 @@
+#include "game/ui/collection/ShoujiRewardPanel.h"
+
+#include <algorithm>
+
+#include "engine/assets/Fields.h"
+#include "engine/base/Log.h"
+#include "game/data/stores/AchieveData.h"
+#include "game/data/stores/UserCollectInfo.h"
+#include "game/data/stores/UserJiYiPartData.h"
+#include "game/data/stores/UserMonsterData.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/time/FM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Scroll.h"
+#include "game/framework/window/UIM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/ui/collection/Collected.h"
+#include "game/ui/collection/SJRewardCell.h"
+
+namespace duskvale {
+
+using Milestone = SJRewardCell::Milestone;
+using State = SJRewardCell::State;
+
+void ShoujiRewardPanel::Describe(engine::Fields& fields) {
+    fields("scroll", scroll)("closeBtn", closeBtn)("rewardAll", rewardAll)("proTxt", proTxt)("icon", icon);
+}
+
+void ShoujiRewardPanel::OnCreated() {
+    const auto close = [this] { UIM::Close(*this); };
+    closeBtn->SetClick(close);
+    Extends::AddClick(mask->object(), close, false);
+    rewardAll->SetClick([this] { OnClickRewardAll(); });
+}
+
+void ShoujiRewardPanel::OnOpen() {
+    needRefresh = false;
+    Listen<CollectRewardsChanged>([this] { EventRefresh(); });
+    Listen<FragmentsChanged>([this] { EventRefresh(); });
+    Listen<SoulsChanged>([this] { EventRefresh(); });
+    Listen<AchievementsChanged>([this] { EventRefresh(); });
+}
+
+void ShoujiRewardPanel::Fill(CollectionCfg::Type newType) {
+    type = newType;
+    scroll->ClearData();
+    std::vector<const CollectionCfg*> milestones = CollectionCfgManager::GetAllByType(type);
+    std::stable_sort(milestones.begin(), milestones.end(), [](auto* a, auto* b) { return a->num < b->num; });
+    for (const CollectionCfg* cfg : milestones) scroll->AddData(ScrollData::Of(Milestone{cfg}));
+    icon->object().SetActive(type != CollectionCfg::Achievements);
+    if (type != CollectionCfg::Achievements)
+        icon->sprite = RM::GetSprite(type == CollectionCfg::Fragments ? "daoju_jiyisuipian" : "daoju_guanwuzhihun");
+    Refresh();
+}
+
+void ShoujiRewardPanel::Refresh() {
+    needRefresh = false;
+    const Collected collected = Collected::Of(type);
+    int claimable = 0;
+    for (const ScrollData& data : scroll->datas) {
+        auto& milestone = *data.As<Milestone>();
+        if (UserCollectInfo::CheckState(milestone.cfg->id)) {
+            milestone.state = State::Claimed;
+        } else {
+            milestone.state = collected.now < milestone.cfg->num ? State::Locked : State::Claimable;
+        }
+        if (milestone.state == State::Claimable) ++claimable;
+    }
+    scroll->ForceRefresh();
+    engine::Log::Info("可收集数量:" + std::to_string(claimable));
+    rewardAll->SetNew(claimable > 0);
+    rewardAll->Disable(claimable == 0);
+    proTxt->SetText("收集进度:<color=#ffff00>" + std::to_string(collected.now) + "/" + std::to_string(collected.total) +
+                    "</color>");
+}
+
+void ShoujiRewardPanel::EventRefresh() {
+    if (std::exchange(needRefresh, true)) return;
+    FM::Nextframe({this, [this] {
+                       if (isOpen) Refresh();
+                   }});
+}
+
+void ShoujiRewardPanel::OnClickRewardAll() {
+    std::vector<int> ids;
+    for (const ScrollData& data : scroll->datas) {
+        const auto& milestone = *data.As<Milestone>();
+        if (milestone.state == State::Claimable) ids.push_back(milestone.cfg->id);
+    }
+    SendEventLogic::CollectReward(ids);
+}
+
+}  // namespace duskvale
