@@ -106,10 +106,14 @@ TEST_F(WeaponsTest, ADarkSwordGrowsWithCorrosion) {
     const WeaponPtr sword =
         Equip("equip.DarkSwordCard", {{"val", {4}}, {"addHurt", {2}}, {"tags", {{{{"tagId", "QinShi"}}}}}});
     Me()->AddTag(TagIds::QinShi, 0, true);
-    Me()->RemoveTag(TagIds::DianKuang);
+    // Madness may have taken the doses.
+    while (Me()->HasTag(TagIds::DianKuang)) {
+        Me()->RemoveTag(TagIds::DianKuang);
+        Me()->AddTag(TagIds::QinShi, 0, true);
+    }
     Attack(MoveDir::Right);
     EXPECT_EQ(sword->GetFinalVal(), 0) << "the bonus does not wear it";
-    EXPECT_THAT(target->GetFinalVal(), testing::AnyOf(1, 3)) << "one or two doses, if madness has not taken one";
+    EXPECT_THAT(target->GetFinalVal(), testing::AnyOf(1, 3)) << "one or two doses";
 }
 
 TEST_F(WeaponsTest, FireAndWaterDriveEachOtherOut) {
