@@ -13,6 +13,8 @@ TEST(Board, AnswersTheFinger) {
     RunPlayer player(game, 5);
     player.StartAgain(5);
     while (player.Run().mapLevel < 3) {
+        // A card on its way to the hand would catch the finger.
+        game.Wait(0.5);
         const std::string before = StateText();
         ASSERT_TRUE(player.Turn());
         ASSERT_TRUE(player.WaitForTurn());

@@ -171,7 +171,8 @@ TEST(Run, TooManyCardsAreLeftBehindAtTheNextLevel) {
                 player.Drag(dir);
                 break;
             }
-        game.WaitUntil([&] { return TurnFlow::CanOperate() || game.Shows("选择手牌"); }, "the next turn");
+        game.WaitUntil([&] { return player.LeaveStore() || TurnFlow::CanOperate() || game.Shows("选择手牌"); },
+                       "the next turn");
     }
     game.Wait(1);
     game.Picture("run-discard");

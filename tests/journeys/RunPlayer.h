@@ -92,6 +92,8 @@ class RunPlayer {
                 game.Wait(0.6);
             } else if (game.Shows("选择手牌")) {
                 TakeAlong();
+            } else if (LeaveStore()) {
+                game.Wait(0.5);
             } else if (duskvale::SceneMap::IsOpenSelectCard()) {
                 TapCandidates();
             } else if (duskvale::TurnFlow::CanOperate()) {
@@ -100,6 +102,13 @@ class RunPlayer {
             game.Wait(1.0 / 60);
         }
         return false;
+    }
+
+    // False when no store is open.
+    bool LeaveStore() {
+        if (!game.Shows("请选择您需要购买的卡片")) return false;
+        game.Tap("closeButton");
+        return true;
     }
 
     // One turn as the player sees fit. False when the run has ended.
