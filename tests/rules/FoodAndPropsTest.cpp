@@ -1,4 +1,7 @@
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
+#include "game/rules/cards/CardEvents.h"
+#include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/tags/TagIds.h"
@@ -209,6 +212,15 @@ TEST_F(ItemsTest, HealingWithFoodIsAnAchievement) {
     Use(Card("BaseFood", {{"val", {60}}}, CardType::Food));
     FM::Update();
     EXPECT_THAT(world.reports.Take(), testing::Contains(AchieveIds::FoodHealed50));
+}
+
+TEST_F(ItemsTest, TakingThreeCoinCardsInALevelIsAnAchievement) {
+    for (int taken = 0; taken < 3; ++taken) {
+        EXPECT_THAT(world.reports.Take(), testing::Not(testing::Contains(AchieveIds::ThreeCoinCardsInLevel)));
+        EM::Send(CardBeEatenData{CardFactory::CreateCard(CardIds::JinBi), Me()});
+        FM::Update();
+    }
+    EXPECT_THAT(world.reports.Take(), testing::Contains(AchieveIds::ThreeCoinCardsInLevel));
 }
 
 TEST_F(ItemsTest, TheThirdCrystalIsUsedUp) {

@@ -20,7 +20,6 @@
 #include "game/data/ids/MonsterIds.h"
 #include "tools/pack/NamedIds.h"
 #include "tools/pack/Report.h"
-#include "tools/pack/RowsToCome.h"
 
 namespace duskvale::pack {
 namespace {
@@ -286,8 +285,8 @@ class Tables {
         CheckCosts("roleUpgrade", "role");
         CheckCosts("cardUpgrade", "card");
         CheckCosts("fuWenUpgrade", "");
-        CheckNames<AchieveIds>("AchieveIds", "achieve", achievementsToCome);
-        CheckNames<FragmentIds>("FragmentIds", "jiyi", fragmentsToCome);
+        CheckNames<AchieveIds>("AchieveIds", "achieve");
+        CheckNames<FragmentIds>("FragmentIds", "jiyi");
         CheckNames<MonsterIds>("MonsterIds", "monster");
         CheckNames<CardIds>("CardIds", "card");
         CheckTexts();
@@ -296,12 +295,11 @@ class Tables {
 
     // Every id that the game names has its row.
     template <class Ids>
-    void CheckNames(const std::string& list, const std::string& table, const std::set<int>& toCome = {}) {
+    void CheckNames(const std::string& list, const std::string& table) {
         for (const auto& [id, name] : NamesOf<typename Ids::Id>()) {
-            const bool hasRow = ids[table].contains(std::to_string(id));
-            if (hasRow != toCome.contains(id)) continue;
-            const std::string row = name + ": " + table + " " + std::to_string(id);
-            report.Error("game/data/ids/" + list + ".h", 1, row + (hasRow ? " is no longer to come" : " has no row"));
+            if (ids[table].contains(std::to_string(id))) continue;
+            report.Error("game/data/ids/" + list + ".h", 1,
+                         name + ": " + table + " " + std::to_string(id) + " has no row");
         }
     }
 

@@ -26,7 +26,8 @@ void Listen(Tell tell) {
 
 void TellGot(GameData& data, const BaseData& card) {
     const auto* normal = dynamic_cast<const NormalCard*>(&card);
-    if (!normal || !normal->CanInHand()) return;
+    // Coins count, although no hand can hold them.
+    if (!normal || (!normal->CanInHand() && normal->cfg->cardType != CardType::Special)) return;
     const auto* food = dynamic_cast<const BaseFood*>(&card);
     data.OnCardGot(*normal->cfg, food && food->isRoast);
 }

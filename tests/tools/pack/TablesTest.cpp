@@ -113,7 +113,7 @@ TEST_F(BrokenTablesTest, ReportWrongAttributes) {
 TEST_F(BrokenTablesTest, MissWhatTheGameNames) {
     EXPECT_THAT(Errors("monster", "[]", "MonsterIds.h"), Contains("1: ApeKing: monster 35 has no row"));
     EXPECT_THAT(Errors("jiyi", R"([{"id": 36}])", "FragmentIds.h"),
-                ElementsAre("1: FromQuizMaster: jiyi 36 is no longer to come"));
+                ElementsAre("1: FromFurnace: jiyi 51 has no row"));
 }
 
 }  // namespace
