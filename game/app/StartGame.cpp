@@ -9,6 +9,7 @@
 #include "game/board/BoardComponents.h"
 #include "game/board/SceneMap.h"
 #include "game/data/Release.h"
+#include "game/data/stores/UserLocalData.h"
 #include "game/framework/Components.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Session.h"
@@ -33,6 +34,7 @@ struct ReportedFinds : Finds {
     void Achievement(int id) override { SendEventLogic::AchieveComplete(id); }
     void Soul(int monsterId) override { SendEventLogic::Ask(Requests::SoulCollect{monsterId}); }
     void Fragment(int id) override { SendEventLogic::Ask(Requests::JiYiPartCollect{id}); }
+    void CrystalFormula(int id) override { UserLocalData::AddCrystalFormulaGains(id); }
 };
 
 }  // namespace

@@ -9,6 +9,10 @@
 #include "game/ui/chapter/ChapterSelectWindow.h"
 #include "game/ui/collection/AchievePanel.h"
 #include "game/ui/collection/AchieveTip.h"
+#include "game/ui/collection/Book.h"
+#include "game/ui/collection/CrystalBookPanel.h"
+#include "game/ui/collection/JiyiOriginPanel.h"
+#include "game/ui/collection/SJPanel.h"
 #include "game/ui/collection/SJRewardCell.h"
 #include "game/ui/decks/CardFilter.h"
 #include "game/ui/decks/CardGroupList.h"
@@ -22,6 +26,7 @@
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "game/ui/role/UpgradeRolePanel.h"
+#include "game/ui/run/CrystalRemark.h"
 #include "game/ui/run/Darkness.h"
 #include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/FirstSteps.h"
@@ -44,10 +49,14 @@ void AddUiComponents() {
     using engine::Components;
     Components::Add<AchieveItem>("AchieveItem");
     Components::Add<AchieveTip>("AchieveTip");
+    Components::Add<BookItemCell>("BookItemCell");
+    Components::Add<BookItemDescribe>("BookItemDescribe");
     Components::Add<CardFilter>("CardFilter");
     Components::Add<CardGroupBtn>("CardGroupBtn");
     Components::Add<ChapterBossItem>("ChapterBossItem");
     Components::Add<ChapterDifficultyBtn>("ChapterDifficultyBtn");
+    Components::Add<CrystalBoolItem>("CrystalBoolItem");
+    Components::Add<CrystalRemark>("CrystalRemark");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
     Components::Add<Darkness>("Darkness");
     Components::Add<FirstSteps>("FirstSteps");
@@ -59,9 +68,11 @@ void AddUiComponents() {
     Components::Add<HandCardView>("HandCardView");
     Components::Add<IndexPanel>("IndexPanel");
     Components::Add<ItemTips>("ItemTips");
+    Components::Add<JiyiPartCell>("JiyiPartCell");
     Components::Add<ListCard>("ListCard");
     Components::Add<NameSelectItem>("NameSelectItem");
     Components::Add<NewTagTips>("NewTagTips");
+    Components::Add<PartPanel>("PartPanel");
     Components::Add<RewardItem>("RewardItem");
     Components::Add<RewardItemCell>("RewardItemCell");
     Components::Add<RolePanel>("RolePanel");

@@ -7,11 +7,8 @@ namespace duskvale {
 // its `info` into the class.
 // clang-format off
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
-struct Book { static inline const UICfg info{.name = "book", .path = "bookPanel", .resConfigs = Atlases({"cards_atlas"})}; };
 struct SoulPanel { static inline const UICfg info{.name = "SoulPanel", .path = "SoulPanel", .layer = 2, .resConfigs = Atlases({"shouji_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
-struct SJPanel { static inline const UICfg info{.name = "SJPanel", .path = "shoujiPanel", .layer = 2, .resConfigs = Atlases({"shouji_atlas"})}; };
-struct JiyiOriginPanel { static inline const UICfg info{.name = "JiyiOriginPanel", .path = "partOriginPanel", .layer = 3, .resConfigs = Atlases({"shouji_atlas"})}; };
 struct AdConfirm { static inline const UICfg info{.name = "AdConfirm", .path = "adConfirm", .layer = 3, .openMovie = WindowOpenMovie::Scale, .resConfigs = Atlases({"ad_atlas"})}; };
 struct UserSettingPanel { static inline const UICfg info{.name = "UserSettingPanel", .path = "userSettingPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
 struct AvatarSelectPanel { static inline const UICfg info{.name = "AvatarSelectPanel", .path = "avatarSelectPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
@@ -21,7 +18,6 @@ struct QuestionPanel { static inline const UICfg info{.name = "QuestionPanel", .
 struct EndlessOverPanel { static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3}; };
 struct GuidePanel { static inline const UICfg info{.name = "GuidePanel", .path = "guidePanel", .layer = 4}; };
 struct MoveGuide { static inline const UICfg info{.name = "MoveGuide", .path = "moveGuide", .layer = 3}; };
-struct CrystalBookPanel { static inline const UICfg info{.name = "CrystalBookPanel", .path = "crystalBookPanel", .layer = 1}; };
 struct FuWenMainPanel { static inline const UICfg info{.name = "FuwenPanel", .path = "fuwenMainPanel", .layer = 1, .resConfigs = Atlases({"fuwen_atlas"})}; };
 struct FuWenInfo { static inline const UICfg info{.name = "FuwenInfo", .path = "fuwenInfo", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"shouji_atlas"})}; };
 struct FuWenUpgrade { static inline const UICfg info{.name = "FuwenUpgrade", .path = "fuwenUpgrade", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"shouji_atlas"})}; };

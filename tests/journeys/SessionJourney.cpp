@@ -9,7 +9,6 @@
 #include "game/data/stores/UserLocalData.h"
 #include "game/framework/base/Global.h"
 #include "game/net/StatisticsData.h"
-#include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -97,8 +96,6 @@ std::string Belongings() {
     all["counters"] = StatisticsData::nowData;
     all["stamina"] = HunHuoManager::count;
     all["run"] = BaseMapData::Instance != nullptr;
-    for (const auto& [key, formula] : RoleCrystalUtils::AllFormula)
-        if (RoleCrystalUtils::CheckCrystalFormulaGains(formula.Id)) all["formulas"].push_back(formula.Id);
     return all.dump();
 }
 
@@ -113,7 +110,7 @@ TEST(Session, LeavesNothingToTheNextPlayerAtAnyMoment) {
         RunPlayer player(game);
         player.Start();
         moment.reach(game, player);
-        RoleCrystalUtils::AddCrystalFormulaGains(RoleCrystalUtils::AllFormula.begin()->second.Id);
+        UserLocalData::AddCrystalFormulaGains(3);
         EXPECT_NE(Belongings(), fresh);
         std::filesystem::remove(Global::savePath + "account.json");  // who comes next is new
         NetEventManager::ReceiveEvent({Constants::ReceiveEventCode::OtherLogined, 0, "", ""});

@@ -16,11 +16,12 @@ class FindsRecorder : public Finds {
     void Achievement(int id) override { achievements.push_back(id); }
     void Fragment(int id) override { fragments.push_back(id); }
     void Soul(int monsterId) override { souls.push_back(monsterId); }
+    void CrystalFormula(int id) override { formulas.push_back(id); }
 
     // The achievements since the last call.
     std::vector<int> Take() { return std::exchange(achievements, {}); }
 
-    std::vector<int> souls, fragments;
+    std::vector<int> souls, fragments, formulas;
 
   private:
     std::vector<int> achievements;

@@ -1,5 +1,6 @@
 #include "game/data/stores/UserLocalData.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "game/data/LangTools.h"
@@ -23,6 +24,17 @@ bool UserLocalData::CheckNewTag(const std::string& tagId) {
     store.tagIds.push_back(tagId);
     store.Save();
     return true;
+}
+
+bool UserLocalData::CheckCrystalFormulaGains(int id) {
+    return Instance && std::ranges::count(Instance->crystalFormulaGains, id) > 0;
+}
+
+void UserLocalData::AddCrystalFormulaGains(int id) {
+    if (CheckCrystalFormulaGains(id)) return;
+    UserLocalData& store = Loaded();
+    store.crystalFormulaGains.push_back(id);
+    store.Save();
 }
 
 void UserLocalData::RefreshPvpReport(const std::vector<UserPvpReportResult>& reports, int version) {
@@ -50,6 +62,7 @@ void UserLocalData::Members(engine::JsonMembers& json) {
     json("ldgd", lastDailyGiftDate);
     json("hndg", hasNewDailyGift);
     json("tag", tagIds);
+    json("formulas", crystalFormulaGains);
     json("lastUserPvpInfo", lastUserPvpInfo);
     json("lastSelectRoleId", lastSelectRoleId);
     json("pvpReports", pvpReports);

@@ -42,12 +42,16 @@ class UserLocalData : public PlayerStore<UserLocalData> {
     static void SaveAdTimeData(AdType type);
     // True the first time that the player sees the tag.
     static bool CheckNewTag(const std::string& tagId);
+    // The crystal formulas that the player has discovered, by id.
+    static bool CheckCrystalFormulaGains(int id);
+    static void AddCrystalFormulaGains(int id);
     static void RefreshPvpReport(const std::vector<UserPvpReportResult>& reports, int version);
 
     void LoadSuc() override;
     void Members(engine::JsonMembers& json) override;
 
   private:
+    std::vector<int> crystalFormulaGains;
     // Tags that the player has seen, as they came, and for looking up.
     std::vector<std::string> tagIds;
     std::unordered_set<std::string> tagIdSet;

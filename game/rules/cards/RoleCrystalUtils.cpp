@@ -1,11 +1,7 @@
 #include "game/rules/cards/RoleCrystalUtils.h"
 
-#include <algorithm>
-#include <sstream>
-
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/base/Session.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
@@ -16,17 +12,13 @@
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
+#include "game/rules/run/Finds.h"
 #include "game/rules/run/Picture.h"
-#include "game/rules/run/RunLog.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
 namespace {
-
-// Ids of the formulas that the player has discovered, separated by ",".
-std::string crystalFormulaGains;
-const ResetWithPlayer reset(crystalFormulaGains);
 
 BaseMapData& Run() {
     return *BaseMapData::Instance;
@@ -96,6 +88,7 @@ CountDown DoCorrectFormula(const RolePtr& role, const std::string& key, const Fo
     }
     for (int id : formula.CardIds) GiveCard(role, id);
     RunScreen::Now().ShowFormula(key, formula.Remark);
+    if (role == RoleCard::Me) Finds::Now().CrystalFormula(formula.Id);
     const CountDown token = formula.AdditionEffect ? formula.AdditionEffect(role) : CountDown();
     EM::Send(CrystalCombineData{key, true});
     return token;
@@ -131,19 +124,6 @@ CountDown RoleCrystalUtils::CheckFormula(const RolePtr& role) {
     if (const Formula* formula = AllFormula.Get(key)) return DoCorrectFormula(role, key, *formula);
     DoFailureFormula(role, key);
     return {};
-}
-
-bool RoleCrystalUtils::CheckCrystalFormulaGains(int id) {
-    std::istringstream ids(crystalFormulaGains);
-    for (std::string item; std::getline(ids, item, ',');) {
-        if (item == std::to_string(id)) return true;
-    }
-    return false;
-}
-
-void RoleCrystalUtils::AddCrystalFormulaGains(int id) {
-    crystalFormulaGains += "," + std::to_string(id);
-    RunLog("AddCrystalFormulaGains = ", crystalFormulaGains);
 }
 
 }  // namespace duskvale

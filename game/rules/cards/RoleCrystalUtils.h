@@ -27,10 +27,6 @@ class RoleCrystalUtils {
 
     // Uses up three crystals, for a known formula or for nothing. Does nothing with fewer.
     static CountDown CheckFormula(const RolePtr& role);
-
-    // The formulas that the player has discovered, by id.
-    static bool CheckCrystalFormulaGains(int id);
-    static void AddCrystalFormulaGains(int id);
 };
 
 }  // namespace duskvale

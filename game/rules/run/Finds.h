@@ -16,6 +16,8 @@ class Finds {
     virtual void Soul(int /*monsterId*/) {}
     // Of a memory: a FragmentIds, or one that the tables give to a monster or a cell.
     virtual void Fragment(int /*id*/) {}
+    // Of crystals, by its id; it may have been found before.
+    virtual void CrystalFormula(int /*id*/) {}
 };
 
 }  // namespace duskvale

@@ -23,7 +23,9 @@
 #include "game/ui/GoodsImage.h"
 #include "game/ui/WindowsToCome.h"
 #include "game/ui/collection/AchievePanel.h"
+#include "game/ui/collection/Book.h"
 #include "game/ui/collection/Collected.h"
+#include "game/ui/collection/SJPanel.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/MainUI.h"
@@ -93,7 +95,7 @@ void LobbyWindow::Refresh() {
 }
 
 void LobbyWindow::RefreshPart() {
-    jyspBtn->SetNew(UIM::IsBuilt<SJPanel> && HasNewReward(CollectionCfg::Fragments));
+    jyspBtn->SetNew(HasNewReward(CollectionCfg::Fragments));
 }
 
 void LobbyWindow::RefreshCards() {

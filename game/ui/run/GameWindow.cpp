@@ -31,6 +31,7 @@
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/MindTags.h"
 #include "game/ui/lobby/MainUI.h"
+#include "game/ui/run/CrystalRemark.h"
 #include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/Modes.h"
 #include "game/ui/run/NewTagTips.h"
@@ -311,8 +312,8 @@ void GameWindow::ShowTip(const std::string& text) {
     GameTips::Open(text);
 }
 
-void GameWindow::ShowFormula(const std::string&, const std::string& text) {
-    GameTips::Open(text);
+void GameWindow::ShowFormula(const std::string& key, const std::string& text) {
+    CrystalRemark::Show(key, text);
 }
 
 void GameWindow::TagShown(const BaseTag& tag) {

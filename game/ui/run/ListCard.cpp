@@ -47,14 +47,13 @@ void ListCard::Back() {
     RM::BackToCache(name, object());
 }
 
-void ListCard::SetData(const CardPtr& card, bool isLocked) {
+void ListCard::SetData(const CardPtr& card) {
     Hide();
     card_ = card;
-    title->SetText(isLocked ? "???" : card->GetName());
+    title->SetText(card->GetName());
     picture = std::make_shared<SceneBaseCard>(*face);
     picture->SetAddSortLayer(SceneBaseCard::SelectLayer);
     picture->c = card;
-    if (isLocked) picture->SetAddSortLayer(SceneBaseCard::GrayLayer);
 }
 
 void ListCard::Show(CardDisplayType type, float delay) {

@@ -24,8 +24,8 @@ class ListCard : public engine::Component, public engine::TouchTarget {
     // Of a panel that shows so many of them, in up to three rows before it must be scrolled.
     static float PanelHeight(std::size_t cards);
 
-    // Unseen until it is shown. A locked card tells nothing about itself.
-    void SetData(const CardPtr& card, bool isLocked = false);
+    // Unseen until it is shown.
+    void SetData(const CardPtr& card);
     const CardPtr& card() const { return card_; }
     bool isShow() const { return isShow_; }
     void Show(CardDisplayType type, float delay = 0);

@@ -1,9 +1,9 @@
-#include "game/framework/base/Session.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Picture.h"
+#include "tests/rules/FindsRecorder.h"
 #include "tests/rules/Run.h"
 
 namespace duskvale {
@@ -187,6 +187,7 @@ TEST_F(CardUtilsTest, EqualCardsMergeInTheMiddle) {
 }
 
 TEST_F(CardUtilsTest, CrystalsMakeFormulas) {
+    FindsRecorder finds;
     const RolePtr role = AddRole({0, 0});
     const MonsterPtr one = AddMonster({1, 0}), boss = AddMonster({1, 1}, 2);
     const auto made = Watch<CrystalCombineData>();
@@ -214,11 +215,7 @@ TEST_F(CardUtilsTest, CrystalsMakeFormulas) {
     EXPECT_EQ(Draws(), draws + 4) << "damage for each, then a stun for each";
     EXPECT_THAT(one->GetFinalVal(), testing::AllOf(testing::Ge(7), testing::Le(9)));
     EXPECT_LT(boss->GetFinalVal(), 30);
-
-    RoleCrystalUtils::AddCrystalFormulaGains(3);
-    EXPECT_TRUE(RoleCrystalUtils::CheckCrystalFormulaGains(3));
-    Session::EndPlayer();
-    EXPECT_FALSE(RoleCrystalUtils::CheckCrystalFormulaGains(3)) << "the next player discovers them himself";
+    EXPECT_THAT(finds.formulas, ElementsAre(5, 1, 7, 0));
 }
 
 // ---- Cards that are nothing but their configuration ---------------------------------------------------------------

@@ -1,0 +1,140 @@
+#include "game/ui/collection/SJPanel.h"
+
+#include "engine/assets/Fields.h"
+#include "game/board/effects/TalkBox.h"
+#include "game/data/TutorialCues.h"
+#include "game/data/config/JiYiCfgManager.h"
+#include "game/data/stores/UserCollectInfo.h"
+#include "game/data/stores/UserJiYiPartData.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
+#include "game/framework/window/UIM.h"
+#include "game/ui/collection/Collected.h"
+#include "game/ui/collection/JiyiOriginPanel.h"
+#include "game/ui/collection/ShoujiRewardPanel.h"
+#include "game/ui/lobby/LobbyWindow.h"
+
+namespace duskvale {
+
+// --- A story
+
+void PartPanel::Describe(engine::Fields& fields) {
+    fields("level", level)("parts", parts);
+}
+
+void PartPanel::Init(bool isShown) {
+    isOpen = isShown;
+    object().SetActive(isShown);
+    int partNo = 0;
+    for (const auto& slot : parts->children()) {
+        const JiYiPartCfg* part = JiYiCfgManager::GetCfg(level, ++partNo);
+        if (!part) continue;
+        slot->FindPath("picture")->Get<engine::Image>()->sprite = RM::GetSprite(part->res);
+        Extends::AddClick(
+            *slot, [this, slot = slot.get(), id = part->id] { OnClick(*slot, id); }, false);
+    }
+    Refresh();
+}
+
+void PartPanel::Open() {
+    constexpr float fade = 0.5f;
+    if (isOpen) return;
+    isOpen = true;
+    object().SetActive(true);
+    Tweens().Stop(object());
+    object().SetAlpha(0);
+    Tweens().Fade(object(), 1, fade);
+    Refresh();
+}
+
+void PartPanel::Close() {
+    constexpr float fade = 0.5f;
+    if (!isOpen) return;
+    isOpen = false;
+    Tweens().Stop(object());
+    object().SetAlpha(1);
+    Tweens().Fade(object(), 0, fade).OnEnd([this] { object().SetActive(false); });
+}
+
+void PartPanel::Refresh() {
+    constexpr float missing = 0.45f;
+    int partNo = 0;
+    for (const auto& slot : parts->children()) {
+        const JiYiPartCfg* part = JiYiCfgManager::GetCfg(level, ++partNo);
+        const bool isOwned = part && UserJiYiPartData::CheckState(part->id);
+        if (auto* button = slot->Get<UIButton>()) button->Disable(!isOwned);
+        slot->FindPath("picture")->SetAlpha(isOwned ? 1 : missing);
+        slot->FindPath("glow")->SetActive(isOwned);
+        slot->FindPath("unknown")->SetActive(!isOwned);
+    }
+}
+
+void PartPanel::OnClick(engine::Object& slot, int fragment) {
+    const JiYiPartCfg* part = JiYiCfgManager::GetCfg(fragment);
+    if (!part || part->remark.empty()) return;
+    PlaySound(SoundConfig::Effect::pageRoll);
+    TalkBox::CardTalk(slot.ToWorld({0, slot.size().y * 0.3f}), part->remark);
+}
+
+// --- The window
+
+void SJPanel::Describe(engine::Fields& fields) {
+    fields("closeBtn", closeBtn)("left", left)("right", right)("originBtn", originBtn)("rewardBtn", rewardBtn);
+    parts = object().GetAllBelow<PartPanel>();
+}
+
+void SJPanel::OnCreated() {
+    closeBtn->SetClick([] { UIM::Switch<LobbyWindow>(); });
+    left->SetClick([this] { Turn(-1); });
+    right->SetClick([this] { Turn(1); });
+    originBtn->SetClick([this] {
+        TalkBox::Close();
+        UIM::Open<JiyiOriginPanel>([group = parts[static_cast<std::size_t>(select)]->level](JiyiOriginPanel& list) {
+            list.OpenOrigin(group);
+        });
+    });
+    rewardBtn->SetClick([] { UIM::Open<ShoujiRewardPanel>([](ShoujiRewardPanel& panel) { panel.OpenJiYiReward(); }); });
+    for (PartPanel* page : parts) page->Init(page == parts.front());
+    RefreshBtnState();
+}
+
+void SJPanel::OnOpen() {
+    Listen<FragmentsChanged>([this] { RefreshPart(); });
+    Listen<CollectRewardsChanged>([this] { RefreshRewardRed(); });
+    PlaySound(SoundConfig::Effect::pageRoll);
+    RefreshPart();
+    EM::Send(TutorialCues::CollectionOpened);
+}
+
+void SJPanel::OnClosed() {
+    TalkBox::Close();
+}
+
+void SJPanel::RefreshPart() {
+    parts[static_cast<std::size_t>(select)]->Refresh();
+    RefreshRewardRed();
+}
+
+void SJPanel::RefreshRewardRed() {
+    rewardBtn->SetNew(HasNewReward(CollectionCfg::Fragments));
+}
+
+void SJPanel::RefreshBtnState() {
+    left->object().SetActive(select > 0);
+    right->object().SetActive(select < static_cast<int>(parts.size()) - 1);
+}
+
+void SJPanel::Turn(int pages) {
+    const int next = select + pages;
+    if (next < 0 || next >= static_cast<int>(parts.size())) return;
+    TalkBox::Close();
+    PlaySound(SoundConfig::Effect::pageRoll);
+    parts[static_cast<std::size_t>(select)]->Close();
+    select = next;
+    parts[static_cast<std::size_t>(select)]->Open();
+    RefreshBtnState();
+}
+
+}  // namespace duskvale
