@@ -63,6 +63,20 @@ Arguments Read(int count, char** words) {
     return read;
 }
 
+int Play(Arguments arguments) {
+    try {
+        engine::Engine engine(arguments.engine);
+        const duskvale::RunningGame game(engine, std::move(arguments.game));
+        engine.Run();
+        return 0;
+    } catch (const std::exception& error) {
+        // Without a picture the game cannot say it itself.
+        const std::string text = std::string("游戏无法显示。请更新显卡驱动，或重新安装游戏。\n") + error.what();
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Duskvale", text.c_str(), nullptr);
+        throw;
+    }
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -72,10 +86,7 @@ int main(int count, char** words) {
             std::fputs(usage, stdout);
             return 0;
         }
-        engine::Engine engine(arguments.engine);
-        const duskvale::RunningGame game(engine, std::move(arguments.game));
-        engine.Run();
-        return 0;
+        return Play(std::move(arguments));
     } catch (const std::exception& error) {
         std::fprintf(stderr, "duskvale: %s\n", error.what());
         return 1;

@@ -44,6 +44,10 @@ Accounts::Accounts(Database& database) : database(database) {
         "CREATE TABLE IF NOT EXISTS runs (id INTEGER PRIMARY KEY AUTOINCREMENT,"
         " player INTEGER NOT NULL REFERENCES players (id), start TEXT NOT NULL, result TEXT)");
     database.Run(
+        "CREATE TABLE IF NOT EXISTS run_costs (run INTEGER PRIMARY KEY, player INTEGER NOT NULL REFERENCES players "
+        "(id),"
+        " stamina INTEGER NOT NULL, given_back INTEGER NOT NULL DEFAULT 0)");
+    database.Run(
         "CREATE TABLE IF NOT EXISTS answers (id INTEGER PRIMARY KEY AUTOINCREMENT,"
         " player INTEGER NOT NULL REFERENCES players (id), request TEXT NOT NULL, body TEXT NOT NULL,"
         " UNIQUE (player, request))");

@@ -2,9 +2,13 @@
 
 #include <httplib.h>
 
+#include <condition_variable>
+#include <deque>
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <thread>
+#include <vector>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -32,6 +36,49 @@ std::string Refusal(const std::string& message) {
     reply.Fail(0, Constants::ReplyStatus::Refused, message);
     return reply.Body();
 }
+
+// A thread for each open connection, made when it is needed: a kept connection holds its thread while it is idle.
+class Connections : public httplib::TaskQueue {
+  public:
+    void enqueue(std::function<void()> serve) override {
+        const std::lock_guard lock(mutex);
+        waiting.push_back(std::move(serve));
+        constexpr std::size_t most = 500;
+        if (idle < waiting.size() && threads.size() < most) threads.emplace_back([this] { Work(); });
+        changed.notify_one();
+    }
+    void shutdown() override {
+        {
+            const std::lock_guard lock(mutex);
+            isOver = true;
+        }
+        changed.notify_all();
+        for (std::thread& thread : threads) thread.join();
+    }
+
+  private:
+    void Work() {
+        std::unique_lock lock(mutex);
+        while (true) {
+            ++idle;
+            changed.wait(lock, [this] { return isOver || !waiting.empty(); });
+            --idle;
+            if (waiting.empty()) return;
+            const std::function<void()> serve = std::move(waiting.front());
+            waiting.pop_front();
+            lock.unlock();
+            serve();
+            lock.lock();
+        }
+    }
+
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::deque<std::function<void()>> waiting;
+    std::vector<std::thread> threads;
+    std::size_t idle = 0;
+    bool isOver = false;
+};
 
 }  // namespace
 
@@ -116,7 +163,10 @@ GameServer::GameServer(const std::string& databasePath, engine::Json tables, eng
     : content(std::make_unique<Content>(databasePath, std::move(tables), std::move(rules))) {
     CheckRules(content->catalogue);
     httplib::Server& http = content->http;
-    http.new_task_queue = [] { return new httplib::ThreadPool(4); };
+    http.new_task_queue = [] { return new Connections; };
+    // A client that says nothing must not hold its thread for long.
+    http.set_keep_alive_timeout(1);
+    http.set_read_timeout(2);
     http.set_payload_max_length(longestRequest);
     http.set_tcp_nodelay(true);
     http.set_keep_alive_max_count(1000);

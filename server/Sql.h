@@ -10,7 +10,14 @@ struct sqlite3_stmt;
 namespace duskvale::server {
 
 struct SqlError : std::runtime_error {
-    using std::runtime_error::runtime_error;
+    SqlError(const std::string& text, int code) : std::runtime_error(text), code(code) {}
+    // Of SQLite.
+    int code;
+
+    // The file itself is broken, in contrast to a disk that is full, or a file that is locked.
+    bool IsDamage() const;
+    // What is wrong and what the player can do, in his words.
+    const char* Advice() const;
 };
 
 // One prepared statement with its values bound, in order, by Database::Prepare.
@@ -38,6 +45,7 @@ class Statement {
 
 class Database {
   public:
+    // Makes a new file where there is none. Throws when the file cannot be written.
     explicit Database(const std::string& path);
 
     template <class... Values>
@@ -54,6 +62,8 @@ class Database {
         }
     }
     std::int64_t LastId() const;
+    // Everything written so far goes from the log beside the file into the file itself.
+    void Fold();
 
   private:
     struct Close {

@@ -19,14 +19,19 @@ int Maximum(const Catalogue& catalogue) {
     return IntOf(catalogue.Rules(), "staminaMax", 100);
 }
 
-State Recovered(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+State Recovered(Player& player, const Catalogue& catalogue, std::int64_t now) {
     const engine::Json& stored = player.Get(Block::Stamina, "points");
     const int maximum = Maximum(catalogue);
     if (stored.is_null()) return {maximum, now};
     State state = {stored.get<int>(), player.Get(Block::Stamina, "since").get<std::int64_t>()};
     const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
     const std::int64_t interval = std::max(1, IntOf(settings, "hunHuoInterval", 300)) * std::int64_t{1000};
-    if (state.points >= maximum || state.since > now) return {state.points, now};
+    if (state.since > now) {
+        // The clock was set back. Stored at once, or nothing would grow until the old time has come again.
+        player.Set(Block::Stamina, "since", now);
+        state.since = now;
+    }
+    if (state.points >= maximum) return {state.points, now};
     const std::int64_t grown = (now - state.since) / interval;
     if (state.points + grown >= maximum) return {maximum, now};
     return {static_cast<int>(state.points + grown), state.since + grown * interval};
@@ -34,7 +39,7 @@ State Recovered(const Player& player, const Catalogue& catalogue, std::int64_t n
 
 }  // namespace
 
-int StaminaNow(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+int StaminaNow(Player& player, const Catalogue& catalogue, std::int64_t now) {
     return Recovered(player, catalogue, now).points;
 }
 
@@ -44,7 +49,7 @@ void AddStamina(Player& player, const Catalogue& catalogue, std::int64_t now, in
     player.Set(Block::Stamina, "since", state.since);
 }
 
-HunHuoDataVo StaminaRecord(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+HunHuoDataVo StaminaRecord(Player& player, const Catalogue& catalogue, std::int64_t now) {
     const State state = Recovered(player, catalogue, now);
     const std::time_t seconds = static_cast<std::time_t>(state.since / 1000);
     std::tm local{};

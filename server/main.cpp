@@ -11,6 +11,8 @@
 
 #include "engine/base/Json.h"
 #include "server/GameServer.h"
+#include "server/PlayersFile.h"
+#include "server/Sql.h"
 
 namespace {
 
@@ -21,7 +23,10 @@ constexpr const char* usage =
     "  --tables FILE        the configuration tables that the game downloads (content/config.json)\n"
     "  --rules FILE         what a new player owns, prices and rewards (content/server.json)\n"
     "  --port N             listen on this port in place of a free one\n"
-    "  --end-with-parent    end when the program that started this one has ended\n";
+    "  --end-with PROCESS   end when the program of this number has ended, which has started this one\n"
+    "The first line of output says \"listening on ADDRESS\". Lines before it are for the player, and the last one "
+    "says\n"
+    "why the server ends when it cannot start.\n";
 
 volatile std::sig_atomic_t stopped = 0;
 
@@ -30,7 +35,7 @@ struct Options {
     std::string tables = "content/config.json";
     std::string rules = "content/server.json";
     int port = 0;
-    bool endWithParent = false;
+    pid_t parent = 0;
     bool help = false;
 };
 
@@ -50,8 +55,8 @@ Options ReadOptions(int count, char** arguments) {
             options.rules = value();
         } else if (name == "--port") {
             options.port = std::stoi(value());
-        } else if (name == "--end-with-parent") {
-            options.endWithParent = true;
+        } else if (name == "--end-with") {
+            options.parent = std::stoi(value());
         } else if (name == "--help") {
             options.help = true;
         } else {
@@ -74,25 +79,33 @@ engine::Json ReadJson(const std::string& path) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    const pid_t parent = getppid();
+    using duskvale::server::PlayersFile;
     try {
         const Options options = ReadOptions(count, arguments);
         if (options.help) {
             std::cout << usage;
             return 0;
         }
+        if (const std::string notice = PlayersFile::Rescue(options.database); !notice.empty()) {
+            std::cout << notice << std::endl;
+        }
         duskvale::server::GameServer server(options.database, ReadJson(options.tables), ReadJson(options.rules));
         std::signal(SIGTERM, [](int) { stopped = 1; });
         std::signal(SIGINT, [](int) { stopped = 1; });
         server.Start(options.port);
         std::cout << "listening on " << server.Address() << std::endl;
-        while (!stopped && !(options.endWithParent && getppid() != parent)) {
+        PlayersFile::Copy(options.database);
+        while (!stopped && (options.parent == 0 || getppid() == options.parent)) {
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
+        PlayersFile::Copy(options.database);
         // Without waiting for connections that the game holds open: what was answered is in the database.
         std::_Exit(0);
+    } catch (const duskvale::server::SqlError& error) {
+        std::cerr << "duskvale-server: " << error.what() << "\n";
+        std::cout << error.Advice() << std::endl;
     } catch (const std::exception& error) {
         std::cerr << "duskvale-server: " << error.what() << "\n";
-        return 1;
     }
+    return 1;
 }

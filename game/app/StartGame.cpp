@@ -16,7 +16,10 @@
 #include "game/framework/save/PlayerPrefsTools.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/StartTimes.h"
+#include "game/framework/window/StartTrouble.h"
 #include "game/net/LocalServer.h"
+#include "game/net/NetEventManager.h"
+#include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/run/Finds.h"
@@ -40,22 +43,17 @@ struct ReportedFinds : Finds {
 }  // namespace
 
 RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
-    : engine(engine), http(options.http ? std::move(options.http) : engine::MakeHttpClient()) {
+    : engine(engine),
+      remoteServer(std::move(options.server)),
+      http(options.http ? std::move(options.http) : engine::MakeHttpClient()) {
     StartTimes::Begin();
     Global::savePath = (fs::path(engine.options().dataFolder) / "").string();
     Global::CachePath = Global::savePath + "cache/";
-    fs::create_directories(Global::CachePath);
     AddFrameworkComponents();
     AddBoardComponents();
     AddUiComponents();
     static ReportedFinds finds;
     Finds::Use(&finds);
-
-    if (options.server.empty())
-        StartServer();
-    else
-        Release::server = options.server;
-    StartTimes::Passed("server");
 
     engine.onTick = [this] {
         http->Poll();
@@ -66,6 +64,26 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
     engine.onBack = [] {
         if (MainUI* shell = UIM::Get<MainUI>()) shell->AskToQuit();
     };
+
+    Begin();
+}
+
+void RunningGame::Begin() {
+    try {
+        fs::create_directories(Global::CachePath);
+        if (remoteServer.empty())
+            StartServer();
+        else
+            Release::server = remoteServer;
+    } catch (const fs::filesystem_error& error) {
+        engine::Log::Error(error.what());
+        return StartTrouble::Show("无法写入存档文件夹。请检查磁盘空间和文件夹权限，然后重试。\n" + Global::savePath,
+                                  [this] { Begin(); });
+    } catch (const std::exception& error) {
+        engine::Log::Error("the local server did not start");
+        return StartTrouble::Show(error.what(), [this] { Begin(); });
+    }
+    StartTimes::Passed("server");
 
     engine::Object& root = engine.scene().root().AddChild("main");
     root.SetAnchors({0, 0}, {1, 1});
@@ -91,6 +109,9 @@ void RunningGame::WatchServer() {
     FM::Delay(lookMs, [this] {
         WatchServer();  // first: a server that does not start now may do so the next time
         server->KeepAlive();
+        // It can be told once the screens are connected.
+        if (!NetEventManager::sender) return;
+        if (const std::string notice = server->TakeNotice(); !notice.empty()) NetHost::Now().Ask(notice, false, {});
     });
 }
 

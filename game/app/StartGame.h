@@ -29,10 +29,13 @@ class RunningGame {
     RunningGame& operator=(const RunningGame&) = delete;
 
   private:
+    // What the game needs from this machine. When something is missing the player can try again.
+    void Begin();
     void StartServer();
     void WatchServer();
 
     engine::Engine& engine;
+    std::string remoteServer;
     std::unique_ptr<engine::HttpClient> http;
     std::unique_ptr<LocalServer> server;
 };

@@ -22,6 +22,8 @@ namespace Codes = Constants::ReceiveEventCode;
 constexpr int maskSeconds = 15;
 constexpr int pauseAfterFailureMs = 1000;
 constexpr std::size_t longestLogText = 300;
+// No honest answer comes near it, and reading one takes the game's time.
+constexpr std::size_t longestAnswer = 4u << 20;
 
 // Answers whose texts hold accounts, phone numbers or tokens.
 bool IsSecret(int eventCode) {
@@ -109,6 +111,7 @@ void HttpEventSender::TrySend(SendNode node) {
     engine::HttpRequest request;
     request.url = Host + at.path;
     request.timeoutSeconds = maskSeconds;
+    request.maxBodyBytes = longestAnswer;
     if (needsLogin) request.headers.emplace_back("clientToken", NetEventManager::LoginToken);
     request.headers.emplace_back("requestId", node.requestId);
     const std::string logged = LogText(node.dataStr, at.Is(HttpEventConfig::Secret));
@@ -147,6 +150,7 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
     }
     isOffline = false;
     if (response.status == 200) {
+        isFailing = false;
         Dispatch(node, response.body);
     } else if (response.status == 401) {
         NetEventManager::LoginToken.clear();
@@ -154,7 +158,12 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
         End(node, RequestEnd::Refused);
     } else if (response.status == 500) {
         engine::Log::Error("错误返回:" + LogText(response.body, false));
-        End(node, RequestEnd::Refused);
+        // What nobody waits for is tried again by itself, and says so once.
+        if (at.Is(HttpEventConfig::Busy) || !isFailing) {
+            NetHost::Now().Tip("服务器无法保存数据，请检查磁盘空间后重试");
+        }
+        isFailing = true;
+        End(node, RequestEnd::Failed);
     } else {
         engine::Log::Error("发送请求失败:" + at.path + ", " + std::to_string(response.status));
         Retry(std::move(node));

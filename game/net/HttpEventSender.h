@@ -16,8 +16,9 @@ namespace duskvale {
 class HttpEventConfig;
 
 // What became of a request. Refused: the server did not carry it out, and would not if it were asked again. Lost: there
-// was no answer. Such a request is not repeated by itself, since the server may have carried it out.
-enum class RequestEnd { Answered, Refused, Lost };
+// was no answer. Such a request is not repeated by itself, since the server may have carried it out. Failed: the server
+// could not carry it out, for instance because its disk is full, and may do so later.
+enum class RequestEnd { Answered, Refused, Lost, Failed };
 
 // Sends the game's requests over HTTP, strictly one after another, and hands the envelopes of each answer to their
 // handlers before the next request goes out.
@@ -67,6 +68,8 @@ class HttpEventSender : public INetEventSender {
     int generation = 0;
     // The player knows that the connection is gone.
     bool isOffline = false;
+    // He knows that the server fails.
+    bool isFailing = false;
     Lifetime life;
 };
 

@@ -3,9 +3,11 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <spawn.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstring>
 #include <stdexcept>
 #include <vector>
 
@@ -14,11 +16,22 @@ extern char** environ;
 namespace duskvale {
 namespace {
 
-// The first line that the server prints, or less when it ends before.
+constexpr const char* greeting = "listening on ";
+
+// The next line that the server prints; nothing when it has ended.
 std::string ReadLine(int pipe) {
     std::string line;
     for (char c; read(pipe, &c, 1) == 1 && c != '\n';) line += c;
     return line;
+}
+
+// A server whose messages cannot be kept works all the same. What has become long is begun anew.
+int OpenLog(const std::string& path) {
+    constexpr off_t longest = 5 << 20;
+    struct stat log {};
+    const bool isLong = stat(path.c_str(), &log) == 0 && log.st_size > longest;
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC | (isLong ? O_TRUNC : 0), 0600);
+    return file >= 0 ? file : open("/dev/null", O_WRONLY | O_CLOEXEC);
 }
 
 }  // namespace
@@ -29,29 +42,44 @@ LocalServer::LocalServer(const Files& files) : files(files) {
 
 void LocalServer::Start() {
     int ends[2];
-    if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe to the local server");
+    if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("系统资源不足。请关闭其他程序后重试。");
+    const int log = OpenLog(files.log);
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
-    posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, files.log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
+    posix_spawn_file_actions_adddup2(&actions, log, STDERR_FILENO);
 
-    std::vector<std::string> words = {files.program, "--database", files.database, "--tables", files.tables,
-                                      "--rules",     files.rules,  "--port",       port,       "--end-with-parent"};
+    std::vector<std::string> words = {files.program,
+                                      "--database",
+                                      files.database,
+                                      "--tables",
+                                      files.tables,
+                                      "--rules",
+                                      files.rules,
+                                      "--port",
+                                      port,
+                                      "--end-with",
+                                      std::to_string(getpid())};
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
     const int failure = posix_spawn(&process, files.program.c_str(), &actions, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);
-    const std::string greeting = "listening on ";
-    const std::string line = failure == 0 ? ReadLine(ends[0]) : "";
+    close(log);
+    std::string line;
+    std::string told;
+    if (failure == 0) {
+        while (!(line = ReadLine(ends[0])).empty() && line.rfind(greeting, 0) != 0) told += line;
+    }
     close(ends[0]);
-    if (line.rfind(greeting, 0) != 0) {
+    if (line.empty()) {
         if (failure == 0) waitpid(process, nullptr, 0);
         process = 0;
-        throw std::runtime_error("the local server did not start; see " + files.log);
+        throw std::runtime_error(told.empty() ? "游戏文件不完整。请重新安装游戏，进度不会丢失。" : told);
     }
-    address = line.substr(greeting.size());
+    notice = told;
+    address = line.substr(std::strlen(greeting));
     const std::size_t colon = address.rfind(':');
     port = address.substr(colon + 1, address.find('/', colon) - colon - 1);
 }

@@ -2,6 +2,7 @@
 #include <sys/types.h>
 
 #include <string>
+#include <utility>
 
 namespace duskvale {
 
@@ -18,7 +19,7 @@ class LocalServer {
         std::string log;
     };
 
-    // Waits until the server answers. Throws when it does not start.
+    // Waits until the server answers. Throws when it does not start, with the reason in words for the player.
     explicit LocalServer(const Files& files);
     ~LocalServer();
     LocalServer(const LocalServer&) = delete;
@@ -30,6 +31,8 @@ class LocalServer {
 
     // For Release::server.
     const std::string& Address() const { return address; }
+    // What the server told the player at its start, such as that his data comes from a copy; mostly nothing. Once.
+    std::string TakeNotice() { return std::exchange(notice, {}); }
 
   private:
     void Start();
@@ -41,6 +44,7 @@ class LocalServer {
     // The port of the first start; later ones use it again.
     std::string port = "0";
     std::string address;
+    std::string notice;
 };
 
 }  // namespace duskvale

@@ -31,6 +31,8 @@ class NetHost {
     // The shared question; `answered` runs with the player's answer.
     virtual void Ask(const std::string& /*text*/, bool /*canCancel*/, std::function<void(bool)> /*answered*/) {}
 
+    // The start cannot go on: tells why, and what the player can do; `retry` runs when he wants to try again.
+    virtual void StartFailed(const std::string& /*why*/, std::function<void()> /*retry*/) {}
     // The title screen's login part. `relogin` starts a new platform login.
     virtual void ShowLogin(bool /*relogin*/) {}
     // Covers the screen, closes every window, ends the player's session and shows the login part with a new platform

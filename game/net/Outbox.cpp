@@ -17,6 +17,7 @@ void Outbox::Keep(const HttpEventConfig& at, const std::string& data) {
                   [&](const Request& held) { return held.name == at.name && (isWhole || held.data == data); });
     requests.push_back({at.name, data});
     Instance->Save();
+    PlayerPrefsTools::SaveSoon();
 }
 
 void Outbox::Answered(const HttpEventConfig& at, const std::string& data) {

@@ -1,3 +1,6 @@
+#include <optional>
+#include <stdexcept>
+
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/ChapterData.h"
@@ -19,10 +22,14 @@ namespace {
 using Numbers = OrderedMap<int, int>;
 using Pairs = std::vector<int>;
 
-// A whole block to a store's writer, which takes the block and its version.
+// A whole block to a store's writer, which takes the block and its version. A block without its data would empty the
+// store, and with the version of the server nobody would ever send it again.
 template <class T, class Write>
 void Whole(const NetEventData& event, const char* emptyLog, Write write) {
-    if (const auto block = PayloadOf<VersionData<T>>(event, emptyLog)) write(block->data, block->version);
+    const auto block = PayloadOf<VersionData<std::optional<T>>>(event, emptyLog);
+    if (!block) return;
+    if (!block->data) throw std::runtime_error("the block has no data");
+    write(*block->data, block->version);
 }
 
 template <class T, class Write>

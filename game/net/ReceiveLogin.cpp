@@ -56,8 +56,7 @@ void EnterAccount(const LoginResult& result) {
 }
 
 // Puts the game in step again, a little later, and once for any number of lost requests.
-void Recover() {
-    constexpr int pauseMs = 1500;
+void Recover(int pauseMs) {
     if (!renewal->recovery.expired()) return;
     renewal->recovery = FM::Delay(pauseMs, [] {
         if (!NetEventManager::LoginToken.empty()) {
@@ -68,6 +67,15 @@ void Recover() {
             SendEventLogic::LoginServer();
         }
     });
+}
+
+// The start needs the zones, and nothing else would ask for them again.
+void CheckZones(RequestEnd end) {
+    if (!GameServerManagement::serverList.empty() || GlobalData::NowPlatformUserId.empty()) return;
+    NetHost::Now().StartFailed(end == RequestEnd::Failed ? "游戏服务器无法保存数据。请检查磁盘空间，然后重试。"
+                               : end == RequestEnd::Lost ? "无法连接游戏服务器。请检查网络，然后重试。"
+                                                         : "游戏服务器没有给出可用的区服。请稍后重试。",
+                               SendEventLogic::LoginServer);
 }
 
 }  // namespace
@@ -95,6 +103,10 @@ void ReceiveEventLogic::DoErrorCodeHandle(const NetEventData& event) {
 
 void ReceiveEventLogic::RequestEnded(const HttpEventConfig& at, const std::string& data, RequestEnd end) {
     if (end != RequestEnd::Answered && &at == &Requests::GameStart::at) NetHost::Now().GameStartFailed();
+    if (&at == &Requests::LoginAccount::at && GameServerManagement::serverList.empty()) {
+        // The answer's events come first.
+        return FM::Nextframe([end] { CheckZones(end); });
+    }
     if (end == RequestEnd::Refused) return;
     if (end == RequestEnd::Answered) {
         if (at.Is(HttpEventConfig::Lasting)) Outbox::Answered(at, data);
@@ -102,7 +114,8 @@ void ReceiveEventLogic::RequestEnded(const HttpEventConfig& at, const std::strin
         // The start button is the way to try again.
         NetHost::Now().ShowLogin(false);
     } else {
-        Recover();
+        constexpr int lostPauseMs = 1500, failedPauseMs = 10000;
+        Recover(end == RequestEnd::Lost ? lostPauseMs : failedPauseMs);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
+#include "server/RunCosts.h"
 #include "server/Stamina.h"
 
 namespace duskvale::server {
@@ -67,6 +68,8 @@ void Answer(Call& call, const Requests::Login& login) {
     }
     Player player(call.database, *id);
     if (player.All(Block::User).empty()) Begin(player, call.catalogue);
+    GiveBackUnplayedRuns(call, player);
+    const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
     player.Save();
     const engine::Json& guide = player.Get(Block::User, "guideState");
     call.reply.Add(Codes::LoginResult, {{"userId", *id},
@@ -74,7 +77,7 @@ void Answer(Call& call, const Requests::Login& login) {
                                         {"account", login.channelUserId},
                                         {"birthday", nullptr},
                                         {"token", call.accounts.OpenSession(*id)},
-                                        {"hunHuo", engine::ToJson(StaminaRecord(player, call.catalogue, call.now))},
+                                        {"hunHuo", stamina},
                                         {"v", engine::ToJson(player.Versions())},
                                         {"lastSoulTime", nullptr},
                                         {"challengeTime", nullptr},

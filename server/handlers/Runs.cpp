@@ -11,6 +11,7 @@
 #include "server/Chapters.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
+#include "server/RunCosts.h"
 #include "server/Sql.h"
 #include "server/Stamina.h"
 
@@ -196,9 +197,9 @@ void Answer(Call& call, const Requests::GameStart& request) {
     if (player.Get(Block::Roles, request.roleId).is_null()) return refuse(Status::Refused, "角色尚未解锁");
     const Json& deck = player.Get(Block::CardSets, request.cardSet);
     if (deck.is_null()) return refuse(Status::Refused, "卡组不存在");
+    GiveBackUnplayedRuns(call, player);
     const int cost = mode->second.cost(call, request);
     if (StaminaNow(player, call.catalogue, call.now) < cost) return refuse(Status::StaminaMissing, "魂火数量不足");
-    AddStamina(player, call.catalogue, call.now, -cost);
     mode->second.remember(call, request);
 
     GameStartResult start;
@@ -211,6 +212,7 @@ void Answer(Call& call, const Requests::GameStart& request) {
     engine::FromJson(MemberOf(deck, "cardId"), start.cardIds);
     call.database.Run("INSERT INTO runs (player, start) VALUES (?, ?)", player.Id(), engine::ToJson(start).dump());
     start.gameId = static_cast<int>(call.database.LastId());
+    PayRun(call, player, start.gameId, cost);
     call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(player, call.catalogue, call.now)));
     call.reply.Add(Codes::GameStart, engine::ToJson(start));
 }
@@ -221,6 +223,7 @@ void Answer(Call& call, const Requests::GameOver& report) {
         call.database.Prepare("SELECT start, result FROM runs WHERE id = ? AND player = ?", report.gameId, player.Id());
     if (!run.Step()) throw BadRequest("没有找到这局游戏");
     if (!run.IsNull(1)) return RepeatResult(call, run.Text(1));
+    SettleRunCost(call, player, report.gameId);
 
     const auto start = engine::FromJson<GameStartResult>(Json::parse(run.Text(0)));
     const Json result = modes.at(start.gameMode).settle(call, start, report);

@@ -90,6 +90,17 @@ TEST_F(ConfigSyncTest, AsksAfterThreeFailuresAndStartsAnewTwoSecondsLater) {
     EXPECT_EQ(ready, 1);
 }
 
+TEST_F(ConfigSyncTest, ABundleWithoutAllItsTablesIsAFailure) {
+    GameConfig::outside.tables = {"goods", "names"};
+    GameConfig::SyncConfig();
+    for (const char* text : {"{}", R"({"goods": [{"id": 1}]})", R"({"goods": [{"id": 1}], "names": null})"}) {
+        const std::string body = Pack(text);
+        Answer(&body);
+    }
+    EXPECT_EQ(questions.size(), 1u);
+    EXPECT_EQ(ready, 0);
+}
+
 TEST_F(ConfigSyncTest, TablesAskedForTooEarlyComeLater) {
     EXPECT_EQ(GoodsManager::GetGameGoods(1), nullptr);
     EXPECT_THAT(questions, ElementsAre("配置加载失败,请重启游戏尝试"));

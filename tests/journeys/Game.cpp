@@ -144,6 +144,10 @@ void Game::StartServer() {
                                      "content/server.json", folder + "server.log"});
 }
 
+void Game::ServeItself() {
+    server_ = nullptr;
+}
+
 void Game::Expect(std::string error) {
     expected_.push_back(std::move(error));
 }
@@ -163,13 +167,14 @@ void Game::Start(int width, int height) {
     options.sound = false;
     engine_ = std::make_unique<engine::Engine>(options);
     game_ = std::make_unique<duskvale::RunningGame>(
-        *engine_, duskvale::StartOptions{server_->Address(), std::make_unique<PatientHttp>()});
+        *engine_, duskvale::StartOptions{server_ ? server_->Address() : "", std::make_unique<PatientHttp>()});
     Step();
 }
 
-void Game::Restart() {
+void Game::Restart(const std::function<void()>& meanwhile) {
     const auto [width, height] = std::pair(engine_->options().width, engine_->options().height);
     End();
+    if (meanwhile) meanwhile();
     Start(width, height);
 }
 

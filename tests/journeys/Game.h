@@ -43,12 +43,14 @@ class Game {
     void Press(const std::string& key);  // "Backspace", "Return", "Escape" ...
     void Back();                         // the phone's back key
 
-    void Restart();  // ends the program and starts it again, with the data that it has saved
+    // Ends the program and starts it again, with the data that it has saved. `meanwhile` runs in between.
+    void Restart(const std::function<void()>& meanwhile = {});
 
     // From now on, errors in the log that contain this text belong to the journey.
     void Expect(std::string error);
 
-    void StopServer();  // as if the network were gone
+    void ServeItself();  // from the next start on the game has its own server, as a player's has
+    void StopServer();   // as if the network were gone
     void StartServer();
 
     void Wait(double seconds);

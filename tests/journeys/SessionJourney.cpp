@@ -112,7 +112,8 @@ TEST(Session, LeavesNothingToTheNextPlayerAtAnyMoment) {
         moment.reach(game, player);
         UserLocalData::AddCrystalFormulaGains(3);
         EXPECT_NE(Belongings(), fresh);
-        std::filesystem::remove(Global::savePath + "account.json");  // who comes next is new
+        for (const char* file : {"account.json", "account.bak"})  // who comes next is new
+            std::filesystem::remove(Global::savePath + file);
         NetEventManager::ReceiveEvent({Constants::ReceiveEventCode::OtherLogined, 0, "", ""});
         game.WaitFor("开始游戏");
         game.engine().input().Post({engine::Input::Kind::Up, {}});  // the finger may still be down

@@ -1,11 +1,15 @@
+#include <fstream>
+
 #include "game/data/Release.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/base/Session.h"
+#include "game/framework/save/FileUtil.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/StatisticsData.h"
+#include "game/net/platform/LocalAccount.h"
 #include "game/net/platform/PlatformCallBack.h"
 #include "game/net/platform/TrueNameLogin.h"
 #include "game/protocol/Requests.h"
@@ -61,6 +65,79 @@ TEST_F(LoginTest, ARefusedOrOutdatedGameStaysOnTheTitle) {
     http.Reply({{10000, result}});
     EXPECT_EQ(host->question, "游戏版本存在更新,请前往更新");
     EXPECT_TRUE(NetEventManager::LoginToken.empty());
+}
+
+TEST_F(LoginTest, AStartWithoutZonesIsToldAndTriedAgain) {
+    int failed = 0;
+    for (const auto& [status, body] : {std::pair{500, "full"}, {0, ""}, {200, "null"}, {200, "[]"}, {200, "{"}}) {
+        http.Answer(status, body);
+        Pass(0);
+        EXPECT_EQ(host->startsFailed, ++failed) << status << body;
+        Pass(1000);
+        ASSERT_FALSE(http.IsWaiting()) << "the player decides";
+        host->retry();
+        Pass(0);
+        EXPECT_EQ(LastPath(), "loginAccount");
+    }
+    Login(5);
+    EXPECT_EQ(host->startsFailed, failed);
+}
+
+TEST_F(LoginTest, WhatAFullServerCouldNotTakeIsSentLater) {
+    Login(5);
+    http.Reply({{29999, nullptr}});
+    http.Answer(200);
+    host->tips.clear();
+    SendEventLogic::AchieveComplete(84);
+    http.Answer(500);
+    EXPECT_EQ(host->tips.size(), 1u);
+    Pass(10000);
+    EXPECT_EQ(LastPath(), "achieveComplete");
+    http.Answer(500);
+    EXPECT_EQ(host->tips.size(), 1u) << "he knows";
+    http.Answer(200);
+    Pass(10000);
+    EXPECT_EQ(LastPath(), "achieveComplete");
+}
+
+TEST_F(LoginTest, ABlockThatCannotBeReadLeavesTheOldOne) {
+    Login(5);
+    http.Reply({{20009, {{"data", {{"15", 30}}}, {"version", 4}}}, {29999, nullptr}});
+    for (const Json& payload : {Json::object({{"version", 9}}), Json::object({{"data", "x"}, {"version", 9}}),
+                                Json::array(), Json(7), Json()}) {
+        NetEventManager::ReceiveEvent({20009, 0, "", payload.dump()});
+        EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 30) << payload;
+        EXPECT_EQ(DataManager::LocalVersions().gameGoodsVersion, 4) << payload;
+    }
+}
+
+TEST_F(LoginTest, TheAccountSurvivesTheLossOfEitherFile) {
+    const std::string user = GlobalData::NowPlatformUserId;
+    const auto reload = [] {
+        Session::EndPlayer();
+        return LocalAccount::Load().userId;
+    };
+    const auto write = [this](const char* file, const std::string& text) { std::ofstream(folder + file) << text; };
+    for (const char* file : {"account.json", "account.bak"}) {
+        const std::string whole = *FileUtil::ReadFile(folder + file);
+        std::string changed = whole;
+        changed[changed.find(user)] ^= 1;
+        for (const std::string& damage : {std::string(), whole.substr(0, 40), changed}) {
+            write(file, damage);
+            EXPECT_EQ(reload(), user) << file << damage;
+            EXPECT_EQ(FileUtil::ReadFile(folder + file), whole) << "mended";
+        }
+        std::filesystem::remove(folder + file);
+        EXPECT_EQ(reload(), user);
+        std::filesystem::remove(folder + file);
+        std::filesystem::create_directory(folder + file);
+        EXPECT_EQ(reload(), user);
+        std::filesystem::remove(folder + file);
+        EXPECT_EQ(reload(), user);
+    }
+    for (const char* file : {"account.json", "account.bak"}) write(file, "");
+    EXPECT_THROW(reload(), LocalAccount::Damaged);
+    EXPECT_NE(reload(), user);
 }
 
 TEST_F(LoginTest, AStartThatComesToNothingIsToldHoweverItFails) {
@@ -215,7 +292,7 @@ TEST_F(LoginTest, PlatformAnswersThatMakeNoSenseAreFailures) {
     http.Answer(200);
     const std::size_t before = http.sent.size();
     for (const char* ids : {"", "user", "@-@session"}) PlatformCallBack::LoginSuc(ids);
-    EXPECT_EQ(host->relogins, 3);
+    EXPECT_EQ(host->startsFailed, 3);
     EXPECT_EQ(http.sent.size(), before);
     PlatformCallBack::LoginSuc("u1@-@s@-@2");
     EXPECT_EQ(GlobalData::NowPlatformUserId, "u1");

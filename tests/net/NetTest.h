@@ -36,6 +36,10 @@ class NotingHost : public NetHost {
         question = text;
         answer = std::move(answered);
     }
+    void StartFailed(const std::string&, std::function<void()> again) override {
+        ++startsFailed;
+        retry = std::move(again);
+    }
     void ShowLogin(bool relogin) override {
         ++logins;
         if (relogin) ++relogins;
@@ -55,6 +59,8 @@ class NotingHost : public NetHost {
     std::function<void(bool)> answer;
     int logins = 0;
     int relogins = 0;
+    int startsFailed = 0;
+    std::function<void()> retry;
     int returns = 0;
     int syncs = 0;
     int failedStarts = 0;

@@ -50,8 +50,11 @@ TEST_F(ServerTest, TheLastNodeOpensNightmareAndTheNextChapter) {
     EXPECT_EQ(chapters[1]["i"], 2);
     EXPECT_EQ(chapters[1]["un"], 1);
     // 20 points of stamina pay for 4 runs.
-    EXPECT_NE(StartRun(1, 1), nullptr);
-    EXPECT_NE(StartRun(1), nullptr);
+    for (const int difficulty : {1, 0}) {
+        const engine::Json start = StartRun(1, difficulty);
+        ASSERT_NE(start, nullptr);
+        Send("gameOver", Report(start, 5, 1));
+    }
     const auto tired =
         Send("gameStart", {{"gameMode", 1}, {"chapter", 1}, {"nodeNo", 1}, {"roleId", 1}, {"cardSet", 1}});
     EXPECT_EQ(Codes(tired), std::vector<int>{30002});

@@ -11,14 +11,16 @@ FromBundle<OrderedMap<int, RoleVo>> roles("role");
 FromBundle<OrderedMap<std::string, TagVo>> tags("tag");
 FromBundle<OrderedMap<int, MonsterGroupVo>> groups("monsterGroup");
 
-FromBundle<OrderedMap<int, MonsterVo>> monsters([](OrderedMap<int, MonsterVo>& table) {
-    table = GameConfig::LoadKeyed<int, MonsterVo>("monster");
-    for (auto& [id, monster] : table) {
-        if (monster.groupId <= 0) continue;
-        monster.monsterGroup = groups.Get().Get(monster.groupId);
-        if (!monster.monsterGroup) engine::Log::Error("无效怪物分组:" + std::to_string(monster.groupId));
-    }
-});
+FromBundle<OrderedMap<int, MonsterVo>> monsters(
+    [](OrderedMap<int, MonsterVo>& table) {
+        table = GameConfig::LoadKeyed<int, MonsterVo>("monster");
+        for (auto& [id, monster] : table) {
+            if (monster.groupId <= 0) continue;
+            monster.monsterGroup = groups.Get().Get(monster.groupId);
+            if (!monster.monsterGroup) engine::Log::Error("无效怪物分组:" + std::to_string(monster.groupId));
+        }
+    },
+    "monster");
 
 }  // namespace
 

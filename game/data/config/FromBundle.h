@@ -12,9 +12,13 @@ template <class T>
 class FromBundle {
   public:
     // A plain table; of records with an Id the table is a map by it.
-    explicit FromBundle(const char* key) : make([key](T& empty) { Load(key, empty); }) {}
-    // Anything else that `make` puts together.
-    explicit FromBundle(void (*make)(T& empty)) : make(make) {}
+    explicit FromBundle(const char* key) : make([key](T& empty) { Load(key, empty); }) {
+        GameConfig::Tables().push_back(key);
+    }
+    // Anything else that `make` puts together, from the table of that key if one is given.
+    explicit FromBundle(void (*make)(T& empty), const char* key = nullptr) : make(make) {
+        if (key) GameConfig::Tables().push_back(key);
+    }
 
     T& Get() {
         Held& now = *held;

@@ -64,6 +64,9 @@ void ConfigSuccess(const std::string& body) {
     try {
         // Before the cache files are touched: a damaged download must cost neither them nor the start.
         bundle = Decode(body);
+        for (const std::string& table : GameConfig::outside.tables) {
+            if (bundle.value(table, engine::Json()).empty()) throw std::runtime_error("no table " + table);
+        }
     } catch (const std::exception& error) {
         engine::Log::Error(std::string("配置解析失败:") + error.what());
         ConfigError();
@@ -124,6 +127,11 @@ void GameConfig::ClearCache() {
 
 void GameConfig::ParseCfg(const std::string& body) {
     Announce(Decode(body));
+}
+
+std::vector<std::string>& GameConfig::Tables() {
+    static std::vector<std::string> tables;
+    return tables;
 }
 
 bool GameConfig::IsReady() {

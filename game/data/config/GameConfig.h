@@ -30,6 +30,8 @@ class GameConfig {
     struct Outside {
         // Fetches a text: calls `done` once, later, with the body, or with null when it failed.
         std::function<void(const std::string& url, std::function<void(const std::string* body)> done)> fetch;
+        // A bundle that lacks one of these is no better than none.
+        std::vector<std::string> tables;
         // Tells the player; `closed` runs when he has read it. May be empty.
         std::function<void(const std::string& text, std::function<void()> closed)> confirm;
     };
@@ -65,6 +67,8 @@ class GameConfig {
         return map;
     }
 
+    // The tables that the program reads; each FromBundle adds its own.
+    static std::vector<std::string>& Tables();
     // Whether a bundle is there.
     static bool IsReady();
 

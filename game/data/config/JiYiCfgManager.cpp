@@ -36,31 +36,33 @@ void AddMonsters(Index& index, Part part) {
     }
 }
 
-FromBundle<Index> index([](Index& made) {
-    std::vector<JiYiPartCfg> table;
-    GameConfig::LoadCfg("jiyi", table);
-    for (const JiYiPartCfg& row : table) {
-        JiYiPartCfg& part = made.byId.insert_or_assign(row.id, row);
-        const std::string id = std::to_string(part.id);
-        if (const auto grid = partGrid.find(part.id); grid != partGrid.end()) part.grid = grid->second;
-        if (!part.originConfig.empty()) made.byOrigin[part.originConfig] = &part;
-        if (!made.byGroup[part.jiYiGroup].emplace(part.partNo, &part).second) {
-            engine::Log::Error("碎片" + id + "序号重复");
-        }
-        if (part.sourceType == JiYiPartCfg::Monster) {
-            if (part.originConfig.empty()) engine::Log::Error("怪物掉落的记忆碎片" + id + "没有配置配置怪物id");
-            AddMonsters(made, &part);
-        } else if (part.sourceType == JiYiPartCfg::Store) {
-            if (part.originConfig.empty()) {
-                engine::Log::Error("商店购买碎片" + id + "没有配置配置key");
-            } else {
-                made.byStore[part.originConfig].push_back(&part);
+FromBundle<Index> index(
+    [](Index& made) {
+        std::vector<JiYiPartCfg> table;
+        GameConfig::LoadCfg("jiyi", table);
+        for (const JiYiPartCfg& row : table) {
+            JiYiPartCfg& part = made.byId.insert_or_assign(row.id, row);
+            const std::string id = std::to_string(part.id);
+            if (const auto grid = partGrid.find(part.id); grid != partGrid.end()) part.grid = grid->second;
+            if (!part.originConfig.empty()) made.byOrigin[part.originConfig] = &part;
+            if (!made.byGroup[part.jiYiGroup].emplace(part.partNo, &part).second) {
+                engine::Log::Error("碎片" + id + "序号重复");
             }
-        } else if (part.sourceType == JiYiPartCfg::RuneMerge) {
-            made.runeMerge.push_back(&part);
+            if (part.sourceType == JiYiPartCfg::Monster) {
+                if (part.originConfig.empty()) engine::Log::Error("怪物掉落的记忆碎片" + id + "没有配置配置怪物id");
+                AddMonsters(made, &part);
+            } else if (part.sourceType == JiYiPartCfg::Store) {
+                if (part.originConfig.empty()) {
+                    engine::Log::Error("商店购买碎片" + id + "没有配置配置key");
+                } else {
+                    made.byStore[part.originConfig].push_back(&part);
+                }
+            } else if (part.sourceType == JiYiPartCfg::RuneMerge) {
+                made.runeMerge.push_back(&part);
+            }
         }
-    }
-});
+    },
+    "jiyi");
 
 template <class Map, class Key>
 Part Find(const Map& map, const Key& key) {

@@ -74,4 +74,9 @@ SaveDataVersion DataManager::LocalVersions() {
     return versions;
 }
 
+bool DataManager::IsPlayable() {
+    return UserInfoData::Instance && UserRoleData::Instance && !UserRoleData::Instance->roles.empty() &&
+           ChapterData::Instance && ChapterData::Instance->GetMaxUnlockChapter() > 0 && CardSetData::GetNowUse();
+}
+
 }  // namespace duskvale

@@ -14,6 +14,8 @@ class DataManager {
     static void LoadLocalData();
     // The versions that the game holds, for the server to send what is newer.
     static SaveDataVersion LocalVersions();
+    // Whether there is what every player has from his first day. Without it there is no way into a run.
+    static bool IsPlayable();
 };
 
 }  // namespace duskvale

@@ -89,26 +89,30 @@ class State {
         TakeBackFailures(Carry(TakeWaiting()));
     }
     void FlushEverySecond() {
-        if (!timer) FlushLater();
+        if (!timer) FlushLater(flushInterval);
+    }
+    void FlushSoon() {
+        FM::DelDelay(timer);
+        FlushLater(0);
     }
 
     std::map<std::string, SaveNode> nodes;
     std::map<std::type_index, SavedClass> classes;
 
   private:
-    void FlushLater() {
-        timer = FM::Delay(flushInterval, [this] {
-            FlushInBackground();
-            FlushLater();
-        });
+    void FlushLater(std::int32_t ms) {
+        constexpr std::int32_t busyPause = 20;
+        timer = FM::Delay(ms, [this] { FlushLater(FlushInBackground() ? flushInterval : busyPause); });
     }
-    void FlushInBackground() {
+    // False while the one before still writes.
+    bool FlushInBackground() {
         if (writing.valid()) {
-            if (writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            if (writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
             TakeBackFailures(writing.get());
         }
         Writes writes = TakeWaiting();
         if (!writes.empty()) writing = std::async(std::launch::async, Carry, std::move(writes));
+        return true;
     }
 
     Writes TakeWaiting() {
@@ -226,6 +230,10 @@ void PlayerPrefsTools::Save(const std::string& name, const IStorable& data, bool
     }
     node.SetSaveData(data);
     node.needsSave = true;
+}
+
+void PlayerPrefsTools::SaveSoon() {
+    state->FlushSoon();
 }
 
 void PlayerPrefsTools::TrySaveAll() {

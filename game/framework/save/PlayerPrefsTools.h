@@ -35,6 +35,9 @@ class PlayerPrefsTools {
     // (pause, lost focus, quit). The flush of every second does the same without holding up the frame.
     static void TrySaveAll();
 
+    // Lets the flush begin with the next frame, for what must not be lost.
+    static void SaveSoon();
+
     // Writes the old user's saves, forgets his nodes, and turns to the folder of another.
     static void ResetNowUser(std::int32_t userId);
     static std::optional<std::int32_t> NowUser();

@@ -65,10 +65,10 @@ void StartTrouble::Show(const std::string& text, std::function<void()> retry) {
     root.SetOrder(inFront);
     Fill(root, "shade", shade).touchTarget = true;
 
-    Object& panel = Framed(root, "panel", {}, {620, 430}, night);
-    Write(panel, "title", {0, 152}, {540, 60}, "暂时无法继续", 36, gold);
-    Write(panel, "text", {0, 18}, {540, 190}, text, 28, paper);
-    Object& button = Framed(panel, "retry", {0, -142}, {260, 84}, ember);
+    Object& panel = Framed(root, "panel", {}, {620, 480}, night);
+    Write(panel, "title", {0, 178}, {540, 60}, "暂时无法继续", 36, gold);
+    Write(panel, "text", {0, 24}, {540, 210}, text, 28, paper);
+    Object& button = Framed(panel, "retry", {0, -162}, {260, 84}, ember);
     Write(button, "label", {}, {240, 70}, "重试", 32, paper);
     UIButton& tap = button.Add<UIButton>();
     tap.playSound = false;  // there may be none yet

@@ -4,18 +4,25 @@
 
 #include <array>
 #include <filesystem>
+#include <map>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Guid.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/save/SerializeUtils.h"
+#include "game/framework/text/Des.h"
 
 namespace duskvale {
 namespace {
 
-constexpr const char* fileName = "account.json";
+constexpr const char* files[] = {"account.json", "account.bak"};
+
+PerPlayer<std::optional<LocalAccount>> loaded;
 
 std::string Secret() {
     std::array<unsigned char, 32> bytes;
@@ -25,17 +32,74 @@ std::string Secret() {
     return text;
 }
 
+std::string DigestOf(const LocalAccount& account) {
+    return Des::Md5(account.userId + " " + account.sessionId + " " + account.deviceId);
+}
+
+// None when the file is damaged.
+std::optional<LocalAccount> Read(const std::string& text) {
+    try {
+        const auto account = engine::FromJson<LocalAccount>(SerializeUtils::JsonDeserialize(text));
+        // Files of earlier versions have no digest.
+        const bool isWhole = !account.userId.empty() && !account.sessionId.empty() &&
+                             (account.digest.empty() || account.digest == DigestOf(account));
+        if (isWhole) return account;
+    } catch (const std::exception&) {
+    }
+    return std::nullopt;
+}
+
+void Write(const char* file, const std::string& text) {
+    FileUtil::SaveFile(Global::savePath, file, text);
+    std::filesystem::permissions(Global::savePath + file,
+                                 std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+// Writes the copies that differ.
+void Keep(LocalAccount& account, const std::map<const char*, std::string>& texts) {
+    account.digest = DigestOf(account);
+    const std::string text = SerializeUtils::JsonSerialize(engine::ToJson(account));
+    for (const char* file : files) {
+        const auto held = texts.find(file);
+        if (held != texts.end() && held->second == text) continue;
+        try {
+            Write(file, text);
+        } catch (const std::exception& error) {
+            // One copy is enough to play.
+            if (texts.empty()) throw;
+            engine::Log::Warning(error.what());
+        }
+    }
+}
+
 }  // namespace
 
-LocalAccount LocalAccount::Load() {
-    const std::string path = Global::savePath + fileName;
-    if (const auto text = FileUtil::ReadFile(path)) {
-        return engine::FromJson<LocalAccount>(SerializeUtils::JsonDeserialize(*text));
+const LocalAccount& LocalAccount::Load() {
+    if (*loaded) return **loaded;
+    std::map<const char*, std::string> texts;
+    std::string unreadable;
+    for (const char* file : files) {
+        try {
+            if (auto text = FileUtil::ReadFile(Global::savePath + file)) texts[file] = std::move(*text);
+        } catch (const std::exception& error) {
+            unreadable = error.what();
+        }
     }
-    const LocalAccount account = {NewGuid(), Secret(), NewGuid()};
-    FileUtil::SaveFile(Global::savePath, fileName, SerializeUtils::JsonSerialize(engine::ToJson(account)));
-    std::filesystem::permissions(path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-    return account;
+    std::optional<LocalAccount> account;
+    for (const char* file : files) {
+        if (!account && texts.contains(file)) account = Read(texts[file]);
+    }
+    if (!account) {
+        if (!unreadable.empty()) throw std::runtime_error(unreadable);
+        for (const auto& [file, text] : texts) {
+            std::filesystem::rename(Global::savePath + file, Global::savePath + file + ".damaged");
+        }
+        if (!texts.empty()) throw Damaged("the account's files are damaged");
+        account = LocalAccount{NewGuid(), Secret(), NewGuid(), ""};
+    }
+    Keep(*account, texts);
+    *loaded = std::move(account);
+    return **loaded;
 }
 
 }  // namespace duskvale

@@ -47,9 +47,9 @@ void PlatformCallBack::LoginSuc(const std::string& ids) {
 
 void PlatformCallBack::LoginFail(const std::string& message) {
     engine::Log::Info("用户平台登录失败:" + message);
-    NetHost::Now().CloseWait();
-    if (!message.empty()) NetHost::Now().Tip("登录失败:" + message);
-    NetHost::Now().ShowLogin(true);
+    NetHost::Now().StartFailed(message.empty() ? "登录失败，请重试。" : message, [] {
+        if (Platform::Now) Platform::Now->Login();
+    });
 }
 
 void PlatformCallBack::AgeCheckResult(const std::string& result) {

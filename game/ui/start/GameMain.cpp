@@ -2,19 +2,23 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Log.h"
 #include "game/data/config/GameConfig.h"
+#include "game/data/stores/DataManager.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/assets/ResLoadManager.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/save/PlayerPrefsTools.h"
 #include "game/framework/time/StartTimes.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetHost.h"
 #include "game/net/NetTables.h"
+#include "game/net/SendEventLogic.h"
 #include "game/protocol/Codes.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/ui/decks/UpgradeConfirm.h"
@@ -31,6 +35,7 @@ namespace duskvale {
 namespace {
 
 bool configInitState = false, resInitState = false;
+PerPlayer<bool> isWholeAsked;
 
 }  // namespace
 
@@ -82,6 +87,12 @@ void GameMain::SyncPlayerDataOver() {
     if (isShell || isStory) {
         engine::Log::Info("不用重复初始化mainUI:" + text(isShell) + "," + text(isStory));
         return;
+    }
+    if (!DataManager::IsPlayable()) {
+        const auto askAnew = [] { SendEventLogic::SyncPlayerData(true); };
+        // What the device holds may be broken, although its versions are those of the server.
+        if (!std::exchange(*isWholeAsked, true)) return askAnew();
+        return NetHost::Now().StartFailed("玩家数据不完整，暂时无法进入游戏。请稍后重试。", askAnew);
     }
     StartTimes::Passed("player's data");
     UIM::Close<TavikLoginPanel>();

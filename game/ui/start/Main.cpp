@@ -87,6 +87,7 @@ void Main::ConnectServices() {
         SoundManager::Instance->ResetEffVolume();
     };
     GameConfig::FetchWith(http);
+    GameConfig::outside.tables = GameConfig::Tables();
     GameConfig::outside.confirm = StartTrouble::Show;
 }
 

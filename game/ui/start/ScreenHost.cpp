@@ -4,6 +4,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
+#include "game/framework/window/StartTrouble.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/framework/window/WindowMovie.h"
@@ -33,6 +34,11 @@ void ScreenHost::Tip(const std::string& text, int delayMs) {
 
 void ScreenHost::Ask(const std::string& text, bool canCancel, std::function<void(bool)> answered) {
     Confirm::Open(text, std::move(answered), canCancel);
+}
+
+void ScreenHost::StartFailed(const std::string& why, std::function<void()> retry) {
+    UIWait::Close();
+    StartTrouble::Show(why, std::move(retry));
 }
 
 void ScreenHost::ShowLogin(bool relogin) {

@@ -10,6 +10,7 @@ class ScreenHost : public NetHost {
     void CloseWait() override;
     void Tip(const std::string& text, int delayMs) override;
     void Ask(const std::string& text, bool canCancel, std::function<void(bool)> answered) override;
+    void StartFailed(const std::string& why, std::function<void()> retry) override;
     void ShowLogin(bool relogin) override;
     void BackToTitle() override;
     void LoggedIn(const LoginResult& result) override;

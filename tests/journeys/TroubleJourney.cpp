@@ -1,0 +1,83 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "game/framework/base/Global.h"
+#include "tests/journeys/Arrive.h"
+
+// What the game needs to start and does not get. It has its own server here, as a player's has.
+
+namespace fs = std::filesystem;
+using duskvale::Global;
+
+namespace {
+
+void Write(const std::string& file, const std::string& text) {
+    std::ofstream(Global::savePath + file, std::ios::trunc) << text;
+}
+
+// The player who was there before, or a newcomer.
+std::string NameInTheLobby(Game& game) {
+    game.WaitFor("开始游戏", 30);
+    game.Wait(3);
+    if (game.Shows("确定")) game.Tap("确定");
+    game.Wait(0.5);
+    game.Tap("开始游戏");
+    game.WaitUntil([&] { return game.Shows("lobby") || game.Shows("storyStart"); }, "the lobby or the story");
+    return game.Shows("lobby") ? game.Read("playerName") : "";
+}
+
+}  // namespace
+
+TEST(Trouble, EndsInOneMessageThatTriesAgain) {
+    Game game;
+    Arrive(game);
+    const std::string name = game.Read("playerName");
+    game.ServeItself();
+    game.Expect("cannot create director");
+
+    // A folder that cannot be had.
+    game.Restart([] {
+        fs::remove_all(Global::savePath + "cache");
+        Write("cache", "a file");
+    });
+    game.WaitFor("重试");
+    game.Picture("trouble-folder");
+    game.Tap("重试");
+    game.WaitFor("重试");
+    fs::remove(Global::savePath + "cache");
+    game.Tap("重试");
+    EXPECT_EQ(NameInTheLobby(game), name);
+}
+
+TEST(Trouble, LosesNoProgressWithADamagedFile) {
+    Game game;
+    Arrive(game);
+    const std::string name = game.Read("playerName");
+    game.ServeItself();
+    game.Restart([] {
+        Write("account.json", "");
+        fs::remove(Global::savePath + "server.log");
+        fs::create_directory(Global::savePath + "server.log");
+    });
+    EXPECT_EQ(NameInTheLobby(game), name);
+    game.Restart([] { Write("players.db", "damaged"); });
+    game.WaitFor("确定", 30);
+    game.Wait(0.5);
+    game.Picture("trouble-restored");
+    EXPECT_EQ(NameInTheLobby(game), name);
+}
+
+TEST(Trouble, ALostAccountLeavesAWayOn) {
+    Game game;
+    game.Expect("the account's files are damaged");
+    game.WaitFor("开始游戏");
+    game.Restart([] {
+        for (const char* file : {"account.json", "account.bak"}) Write(file, "");
+    });
+    game.WaitFor("重试", 30);
+    game.Picture("trouble-account");
+    game.Tap("重试");
+    EXPECT_EQ(NameInTheLobby(game), "");
+}

@@ -1,0 +1,139 @@
+#include <fstream>
+#include <thread>
+
+#include "engine/base/Clock.h"
+#include "server/PlayersFile.h"
+#include "server/Sql.h"
+#include "tests/server/Fixture.h"
+
+namespace duskvale::server {
+namespace {
+
+namespace fs = std::filesystem;
+
+class SafetyTest : public ServerTest {
+  protected:
+    const std::string players = (folder / "players.db").string();
+
+    int Stamina() { return Data(Read(Get("sd/hunhuo")), 20011)["now"]; }
+    std::string Name() { return Data(Read(Get("sd/syncData")), 200010)["data"]["nickName"]; }
+    void Play(const std::string& name) {
+        Login();
+        Read(Post("nickname", name));
+    }
+    // As the program begins.
+    std::string StartAgain() {
+        server.reset();
+        const std::string notice = PlayersFile::Rescue(players);
+        Restart();
+        return notice;
+    }
+};
+
+void Write(const std::string& path, const std::string& text) {
+    std::ofstream(path, std::ios::trunc | std::ios::binary) << text;
+}
+
+TEST_F(SafetyTest, ADamagedFileIsReplacedByItsCopy) {
+    Play("3_17");
+    PlayersFile::Copy(players);
+    EXPECT_EQ(StartAgain(), "");
+    const auto spoil = [&](const std::string& word) {
+        std::ifstream file(players, std::ios::binary);
+        std::string text((std::istreambuf_iterator<char>(file)), {});
+        ASSERT_NE(text.find(word), std::string::npos);
+        for (std::size_t at = 0; (at = text.find(word, at)) != std::string::npos;) text[at] = '"';
+        Write(players, text);
+    };
+    const std::function<void()> damages[] = {
+        [&] { Write(players, ""); },
+        [&] { Write(players, "no database"); },
+        [&] { fs::remove(players); },
+        [&] { fs::resize_file(players, fs::file_size(players) / 2); },
+        [&] { spoil("nickName"); },
+        [&] {
+            fs::remove(players);
+            fs::create_directory(players);
+        },
+    };
+    for (const auto& damage : damages) {
+        server.reset();
+        damage();
+        EXPECT_NE(StartAgain(), "") << "the player must know";
+        Login();
+        EXPECT_EQ(Name(), "3_17") << &damage - damages;
+    }
+}
+
+TEST_F(SafetyTest, WithoutACopyADamagedFileIsPutAside) {
+    EXPECT_EQ(StartAgain(), "") << "nobody has played yet";
+    server.reset();
+    Write(players, "no database");
+    EXPECT_NE(StartAgain(), "");
+    Login();
+    EXPECT_EQ(fs::file_size(players + ".damaged"), 11u);
+}
+
+TEST_F(SafetyTest, ALockedFileIsNotTakenForADamagedOne) {
+    Play("3_17");
+    PlayersFile::Copy(players);
+    server.reset();
+    Database other(players);
+    Transaction writing(other);
+    try {
+        PlayersFile::Rescue(players);
+        ADD_FAILURE() << "nobody can write";
+    } catch (const SqlError& error) {
+        EXPECT_FALSE(error.IsDamage());
+        EXPECT_NE(std::string(error.Advice()).find("占用"), std::string::npos);
+    }
+}
+
+TEST_F(SafetyTest, StaminaGrowsAgainAfterTheClockWasSetBack) {
+    constexpr std::int64_t now = 1700000000000, day = 86400000, interval = 300000;
+    engine::Clock::Hold(now + day);
+    Login();
+    StartRun();
+    EXPECT_EQ(Stamina(), 15);
+    engine::Clock::Hold(now);
+    EXPECT_EQ(Stamina(), 15);
+    engine::Clock::Hold(now + 2 * interval);
+    EXPECT_EQ(Stamina(), 17);
+    engine::Clock::Reset();
+}
+
+TEST_F(SafetyTest, AnUnplayedRunIsGivenBackOnce) {
+    engine::Clock::Hold(1700000000000);
+    Login();
+    const engine::Json lost = StartRun();
+    EXPECT_EQ(Stamina(), 15);
+    const engine::Json next = StartRun();
+    EXPECT_EQ(Stamina(), 15) << "the first was never played";
+    Login();
+    EXPECT_EQ(Stamina(), 20) << "nor was the second";
+    Login();
+    EXPECT_EQ(Stamina(), 20);
+    // It was played all the same: its report had only been waiting.
+    Send("gameOver", Report(next, 1, 2));
+    EXPECT_EQ(Stamina(), 15);
+    Send("gameOver", Report(next, 1, 2));
+    Login();
+    EXPECT_EQ(Stamina(), 15);
+    engine::Clock::Reset();
+}
+
+TEST_F(SafetyTest, IdleConnectionsKeepNobodyWaiting) {
+    const std::string address = server->Address();
+    std::vector<std::unique_ptr<httplib::Client>> idle;
+    for (int i = 0; i < 40; ++i) {
+        idle.push_back(std::make_unique<httplib::Client>(address.substr(0, address.find("/server/"))));
+        idle.back()->set_keep_alive(true);
+        ASSERT_TRUE(idle.back()->Get("/server/configFileInfo/download/"));
+    }
+    const std::int64_t before = engine::Clock::MonotonicMs();
+    Login();
+    EXPECT_LT(engine::Clock::MonotonicMs() - before, 900);
+}
+
+}  // namespace
+}  // namespace duskvale::server
