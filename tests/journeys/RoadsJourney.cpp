@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/data/config/ChapterCfg.h"
 #include "game/data/config/RoleVo.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/CardSetData.h"
+#include "game/data/stores/ChapterData.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -93,6 +95,30 @@ TEST(Roads, LeadFromTheLobbyIntoARun) {
     EXPECT_TRUE(game.Shows("已击败 1 / 6"));
     EXPECT_TRUE(game.Shows("紫色沼泽"));
     EXPECT_FALSE(game.Shows("rewardObj"));
+}
+
+// Who has come far finds all bosses on their path, each under its name.
+TEST(Roads, EveryChapterShowsItsBosses) {
+    Game game;
+    Arrive(game);
+    for (const ChapterInfoCfg* chapter : ChapterCfgManager::AllChapter()) {
+        const auto record = ChapterData::Instance->GetUserChapter(chapter->chapterId);
+        record->unlockMode = LevelDifficultyMode::Normal;
+        record->unlockNodeNo = static_cast<int>(chapter->nodes.size());
+    }
+    ChapterData::Instance->SetLastChapter(1);
+    GoToChapters(game);
+    for (const ChapterInfoCfg* chapter : ChapterCfgManager::AllChapter()) {
+        if (chapter->chapterId > 1) game.Tap("next");
+        game.WaitFor(chapter->name);
+        game.Wait(1);
+        game.Picture("roads-chapter-" + std::to_string(chapter->chapterId));
+        EXPECT_GE(chapter->nodes.size(), 6u);
+        for (const ChapterNodeVo& node : chapter->nodes) {
+            game.Tap("boss" + std::to_string(node.no));
+            game.WaitFor(node.nodeName);
+        }
+    }
 }
 
 TEST(Roads, RolesTurnAndTellWhatTheyLack) {

@@ -31,8 +31,7 @@ TEST(ShippedClassesTest, AreThoseOfTheTables) {
 
     Names cardClasses = NamesIn(GenericCardClasses());
     cardClasses.merge(NamesIn(ItemClasses()));
-    // Their rows are still to come.
-    EXPECT_TRUE(cards.insert("prop.BengDaiProp").second);
+    // Its row is still to come.
     EXPECT_TRUE(tags.insert("concealed.CarryingThingTag").second);
 
     EXPECT_EQ(cards, cardClasses);

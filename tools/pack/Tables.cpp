@@ -18,6 +18,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
 #include "game/data/ids/MonsterIds.h"
+#include "tools/pack/Dealt.h"
 #include "tools/pack/NamedIds.h"
 #include "tools/pack/Report.h"
 
@@ -289,8 +290,23 @@ class Tables {
         CheckNames<FragmentIds>("FragmentIds", "jiyi");
         CheckNames<MonsterIds>("MonsterIds", "monster");
         CheckNames<CardIds>("CardIds", "card");
+        const Dealt dealt = Dealt::By(sources);
+        CheckDealt("monster", dealt.monsters, monstersOfRules);
+        CheckDealt("card", dealt.cards, cardsOfRules);
         CheckTexts();
         CheckPictures();
+    }
+
+    // Nothing has rules for nobody to meet.
+    void CheckDealt(const std::string& table, const std::set<int>& dealt, const std::set<int>& ofRules) {
+        for (const Json& row : sources[table]) {
+            const int id = NumberIn(row, "id");
+            if (dealt.contains(id) == ofRules.contains(id)) {
+                const char* what =
+                    dealt.contains(id) ? " is dealt, and needs no exception in Dealt.h" : " is met nowhere";
+                Error(table, row, "id", table + " " + std::to_string(id) + what);
+            }
+        }
     }
 
     // Every id that the game names has its row.
@@ -432,6 +448,16 @@ class Tables {
                     }
                 }
             });
+        }
+        for (const Json& chapter : sources["chapterCfg"]) {
+            for (const Json& node : In(chapter, "nodes")) {
+                const std::string boss = "gk_" + Key(In(node, "res"));
+                for (const std::string& icon : {boss, boss + "_H"}) {
+                    if (node.contains("res") && !figures.contains(icon)) {
+                        Error("chapterCfg", node, "res", "no figure is called \"" + icon + "\"");
+                    }
+                }
+            }
         }
     }
 

@@ -272,8 +272,12 @@ std::vector<NormalCardPtr> BaseCardGenerator::GetStoreCard(const std::vector<int
     for (int site = 0; site < storeSites; ++site) {
         const std::vector<RandomNode> nodes = store.GetSiteNodes(site);
         const auto place = static_cast<std::size_t>(drawn.at(static_cast<std::size_t>(site)));
+        // An offer may be one card or a group to draw from. What the run draws next must not tell them apart.
+        TinyMT32Random next = *_random;
+        next.NextUInt();
         offers.push_back(place < nodes.size() ? std::dynamic_pointer_cast<NormalCard>(GetNodeData(nodes[place]))
                                               : nullptr);
+        *_random = next;
     }
     return offers;
 }

@@ -20,6 +20,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 const fs::path content = fs::path(__FILE__).parent_path() / "../../../content";
 
@@ -112,8 +113,16 @@ TEST_F(BrokenTablesTest, ReportWrongAttributes) {
 
 TEST_F(BrokenTablesTest, MissWhatTheGameNames) {
     EXPECT_THAT(Errors("monster", "[]", "MonsterIds.h"), Contains("1: ApeKing: monster 35 has no row"));
-    EXPECT_THAT(Errors("jiyi", R"([{"id": 36}])", "FragmentIds.h"),
-                ElementsAre("1: FromFurnace: jiyi 51 has no row"));
+    EXPECT_THAT(Errors("jiyi", R"([{"id": 36}])", "FragmentIds.h"), ElementsAre("1: FromFurnace: jiyi 51 has no row"));
+}
+
+TEST_F(BrokenTablesTest, LeaveCardsAndMonstersForNobodyToMeet) {
+    const auto unmet = Errors("mapCardCfg", "[]", "monster.json");
+    EXPECT_THAT(unmet, Contains(HasSubstr("monster 83 is met nowhere")));
+    EXPECT_THAT(unmet, Not(Contains(HasSubstr("monster 31 ")))) << "a challenge deals it";
+    EXPECT_THAT(unmet, Not(Contains(HasSubstr("monster 64 ")))) << "the queen makes it";
+    EXPECT_THAT(Errors("mapStoreCfg", R"([{"id": 1, "nodes": [{"dataType": 1, "dataId": 55}]}])", "card.json"),
+                Contains(HasSubstr("card 55 is dealt, and needs no exception")));
 }
 
 }  // namespace
