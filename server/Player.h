@@ -28,6 +28,7 @@ enum class Block {
     Collection,    // milestone id -> 1
     CardSets,      // set id -> record
     Stamina,       // the server's own, sent with code 20011 alone
+    Souls,         // the server's own: since when they have produced
     Count,
 };
 

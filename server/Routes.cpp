@@ -34,7 +34,8 @@ static const Route routes[] = {
     To<Requests::ChapterNodeReward>(), To<Requests::UnlockRole>(),
     To<Requests::RoleUpgrade>(),       To<Requests::CardUpgrade>(),
     To<Requests::EditCardSet>(),       To<Requests::SwitchCardSet>(),
-    To<Requests::CollectReward>(),
+    To<Requests::CollectReward>(),     To<Requests::GetSoulReward>(),
+    To<Requests::SycSoulReward>(),
 };
 
 const Route* FindRoute(const std::string& method, const std::string& path) {

@@ -23,6 +23,10 @@ void CheckRules(const Catalogue& catalogue) {
             if (MemberOf(MemberOf(start, "cards"), std::to_string(id).c_str()).is_null()) need("owned card", id);
         }
     }
+    for (const char* kind : {"bosses", "others"}) {
+        for (const engine::Json& item : MemberOf(MemberOf(catalogue.Rules(), "souls"), kind))
+            need("goods", IntOf(item, "id"));
+    }
     const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
     for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"}) {
         if (const int id = IntOf(settings, offer)) need("mallConfig", id);

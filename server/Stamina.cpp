@@ -1,8 +1,8 @@
 #include "server/Stamina.h"
 
 #include <algorithm>
-#include <ctime>
 
+#include "game/framework/time/TimeUtil.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
 
@@ -51,14 +51,10 @@ void AddStamina(Player& player, const Catalogue& catalogue, std::int64_t now, in
 
 HunHuoDataVo StaminaRecord(Player& player, const Catalogue& catalogue, std::int64_t now) {
     const State state = Recovered(player, catalogue, now);
-    const std::time_t seconds = static_cast<std::time_t>(state.since / 1000);
-    std::tm local{};
-    localtime_r(&seconds, &local);
     HunHuoDataVo record;
     record.max = Maximum(catalogue);
     record.now = state.points;
-    record.lastTime = {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
-                       local.tm_hour,        local.tm_min,     local.tm_sec};
+    record.lastTime = TimeUtil::NetTimeToLocalDateTime(state.since);
     return record;
 }
 

@@ -12,6 +12,7 @@
 #include "game/ui/collection/JiyiOriginPanel.h"
 #include "game/ui/collection/SJPanel.h"
 #include "game/ui/collection/ShoujiRewardPanel.h"
+#include "game/ui/collection/SoulPanel.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/decks/CardGroupRename.h"
 #include "game/ui/decks/EditCardGroup.h"

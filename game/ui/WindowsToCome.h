@@ -7,7 +7,6 @@ namespace duskvale {
 // its `info` into the class.
 // clang-format off
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
-struct SoulPanel { static inline const UICfg info{.name = "SoulPanel", .path = "SoulPanel", .layer = 2, .resConfigs = Atlases({"shouji_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
 struct AdConfirm { static inline const UICfg info{.name = "AdConfirm", .path = "adConfirm", .layer = 3, .openMovie = WindowOpenMovie::Scale, .resConfigs = Atlases({"ad_atlas"})}; };
 struct UserSettingPanel { static inline const UICfg info{.name = "UserSettingPanel", .path = "userSettingPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };

@@ -1,10 +1,12 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
+#include "game/protocol/records/DateArray.h"
 #include "server/Accounts.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
 #include "server/RunCosts.h"
+#include "server/Souls.h"
 #include "server/Stamina.h"
 
 namespace duskvale::server {
@@ -71,6 +73,7 @@ void Answer(Call& call, const Requests::Login& login) {
     GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
     player.Save();
+    DateTime lastSoulTime = LastSoulTime(player);
     const engine::Json& guide = player.Get(Block::User, "guideState");
     call.reply.Add(Codes::LoginResult, {{"userId", *id},
                                         {"updateUrl", ""},
@@ -79,7 +82,7 @@ void Answer(Call& call, const Requests::Login& login) {
                                         {"token", call.accounts.OpenSession(*id)},
                                         {"hunHuo", stamina},
                                         {"v", engine::ToJson(player.Versions())},
-                                        {"lastSoulTime", nullptr},
+                                        {"lastSoulTime", DateArray{lastSoulTime}},
                                         {"challengeTime", nullptr},
                                         {"guideState", guide.is_string() ? std::stoll(guide.get<std::string>()) : 0},
                                         {"cfg", MemberOf(call.catalogue.Rules(), "settings")}});

@@ -22,7 +22,7 @@ inline engine::Json SmallTables() {
         "role": [{"id": 1, "maxHp": [30, 35], "armor": [0, 1], "handCardCount": [3, 3], "unlockNeed": 0},
                  {"id": 2, "maxHp": [40], "armor": [2], "handCardCount": [4], "unlockNeed": 10}],
         "card": [{"id": 1}, {"id": 7}],
-        "monster": [{"id": 5}, {"id": 9}],
+        "monster": [{"id": 5}, {"id": 9, "bossType": 1}],
         "achieve": [{"id": 1}, {"id": 84}],
         "jiyi": [{"id": 3}],
         "chapterCfg": [

@@ -27,7 +27,6 @@ constexpr std::string_view features[] = {
     "answer 20029",  // one mail
     "answer 20030",  // what came with mails is taken
     "answer 20031",  // mails are deleted
-    "answer 30005",  // what souls have produced is taken
     "answer 30006",  // the score of the cards
     "answer 30016",  // past matches
     "answer 30019",  // the supply pass
@@ -39,8 +38,6 @@ constexpr std::string_view features[] = {
     "request fuWenUpgrade",
     "request fuWenRetrieve",
     "request merge",
-    "request getSoulReward",
-    "request sycSoulReward",
     "request sd/todayChallenge",
     "request lottery",
     "request sd/mallData",

@@ -26,6 +26,7 @@
 #include "game/ui/collection/Book.h"
 #include "game/ui/collection/Collected.h"
 #include "game/ui/collection/SJPanel.h"
+#include "game/ui/collection/SoulPanel.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/MainUI.h"
@@ -39,7 +40,7 @@ void LobbyWindow::Describe(engine::Fields& fields) {
     fields("rankBtn", rankBtn)("shilianBtn", shilianBtn)("taskBtn", taskBtn)("dayCheckInBtn", dayCheckInBtn);
     fields("newGameBtn", newGameBtn)("settingBtn", settingBtn)("upgradeBtn", upgradeBtn)("endlessBtn", endlessBtn);
     fields("onlineBtn", onlineBtn)("purchaseBtn", purchaseBtn)("choukaBtn", choukaBtn)("mailBtn", mailBtn);
-    fields("plusBox", plusBox)("foldButton", foldButton)("iconFold", iconFold);
+    fields("gwzhFill", gwzhFill)("plusBox", plusBox)("foldButton", foldButton)("iconFold", iconFold);
     fields("playerHead", playerHead)("playerBorder", playerBorder)("playerName", playerName);
 }
 
@@ -84,6 +85,14 @@ void LobbyWindow::OnOpen() {
     EM::Send(TutorialCues::LobbyOpened);
 }
 
+void LobbyWindow::OnFrame(float) {
+    constexpr int pause = 600;
+    if (timeRefreshLeft-- > 0) return;
+    timeRefreshLeft = pause;
+    RefreshSoul();
+    RefreshChallengeRed();
+}
+
 void LobbyWindow::Refresh() {
     if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
     RefreshPart();
@@ -107,7 +116,8 @@ void LobbyWindow::RefreshAchieve() {
 }
 
 void LobbyWindow::RefreshSoul() {
-    gwzhBtn->SetNew(UIM::IsBuilt<SoulPanel> && HasNewReward(CollectionCfg::Monsters));
+    gwzhFill->fill = SoulPanel::GetRewardMaxPro();
+    gwzhBtn->SetNew(SoulPanel::HasReward() || HasNewReward(CollectionCfg::Monsters));
 }
 
 void LobbyWindow::RefreshChallengeRed() {

@@ -24,6 +24,8 @@ class LobbyWindow : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
 
   private:
     void BindButtons();
@@ -39,8 +41,10 @@ class LobbyWindow : public Window {
         newGameBtn, settingBtn, upgradeBtn, endlessBtn, onlineBtn, purchaseBtn, choukaBtn, mailBtn, foldButton;
     engine::Ref<engine::Object> plusBox, iconFold;  // the box that folds, and the arrow on its button
     engine::Ref<engine::Image> playerHead, playerBorder;
+    engine::Ref<engine::Image> gwzhFill;  // as full as the monsters' souls are
     engine::Ref<engine::Text> playerName;
     bool isFold = false;
+    int timeRefreshLeft = 600;  // frames to the next look at what changes with time
 };
 
 // The entry to the endless mode, which glows.

@@ -21,6 +21,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Codes.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/ui/collection/SoulPanel.h"
 #include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/run/RunFlow.h"
@@ -74,6 +75,7 @@ void GameMain::GameInit() {
     namespace Codes = Constants::ReceiveEventCode;
     NetTables::NetInit(Main::main->http, {{Codes::UpgradeCardResult, UpgradeConfirm::CardUpgradeResult},
                                           {Codes::StoreRefreshResult, RunFlow::StoreRefreshResult},
+                                          {Codes::GetSoulReward, SoulPanel::SoulRewardTaken},
                                           {Codes::AdCheckResult, RunFlow::AdCheckResult}});
     GameLogic::Init();
     PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);

@@ -11,6 +11,7 @@
 #include "game/net/NetEventManager.h"
 #include "game/protocol/records/LoginRecords.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/ui/collection/SoulPanel.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/RewardPanel.h"
@@ -63,6 +64,7 @@ void ScreenHost::BackToTitle() {
 void ScreenHost::LoggedIn(const LoginResult& result) {
     if (result.hunHuo) HunHuoManager::UpdateData(*result.hunHuo);
     HunHuoManager::Init();
+    SoulPanel::UpdateSoulTime(result.lastSoulTime);
 }
 
 void ScreenHost::StaminaChanged(const HunHuoDataVo& stamina) {

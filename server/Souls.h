@@ -1,0 +1,11 @@
+#pragma once
+#include "game/framework/time/DateTime.h"
+
+namespace duskvale::server {
+
+class Player;
+
+// When the player last took what his monsters' souls have produced; no date if he never did.
+DateTime LastSoulTime(const Player& player);
+
+}  // namespace duskvale::server

@@ -1,0 +1,92 @@
+#include "server/Souls.h"
+
+#include <algorithm>
+
+#include "game/framework/base/OrderedMap.h"
+#include "game/framework/time/TimeUtil.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
+#include "game/protocol/records/RewardItemVo.h"
+#include "game/protocol/records/TaskRecords.h"
+#include "server/Call.h"
+#include "server/Catalogue.h"
+#include "server/Player.h"
+#include "server/Rewards.h"
+
+namespace duskvale::server {
+namespace {
+
+namespace Codes = Constants::ReceiveEventCode;
+
+constexpr std::int64_t hourMs = 3600000;
+enum SoulKind { Boss = 1, Normal = 2 };
+
+// Since when the souls have gathered, in Unix milliseconds; 0 until the player has taken something.
+std::int64_t Since(const Player& player) {
+    const engine::Json& since = player.Get(Block::Souls, "since");
+    return since.is_null() ? 0 : since.get<std::int64_t>();
+}
+
+// What the player's souls of each kind bring in an hour: `num` for every `souls` of them, the first ones included.
+OrderedMap<int, std::vector<RewardItemVo>> Production(const Call& call) {
+    int bosses = 0, others = 0;
+    for (const auto& [id, flags] : call.player->All(Block::Monsters).items()) {
+        if (!(flags.get<int>() & soulFlag)) continue;
+        ++(IntOf(call.catalogue.Row("monster", std::stoi(id)), "bossType") == 1 ? bosses : others);
+    }
+    OrderedMap<int, std::vector<RewardItemVo>> production;
+    const engine::Json& rules = MemberOf(call.catalogue.Rules(), "souls");
+    for (const auto& [kind, member, souls] :
+         {std::tuple{Boss, "bosses", bosses}, std::tuple{Normal, "others", others}}) {
+        if (souls == 0) continue;
+        for (const engine::Json& rule : MemberOf(rules, member)) {
+            auto item = engine::FromJson<RewardItemVo>(rule);
+            const int each = std::max(1, IntOf(rule, "souls", 1));
+            item.num *= (souls + each - 1) / each;
+            production[kind].push_back(item);
+        }
+    }
+    return production;
+}
+
+}  // namespace
+
+DateTime LastSoulTime(const Player& player) {
+    const std::int64_t since = Since(player);
+    return since == 0 ? DateTime() : TimeUtil::NetTimeToLocalDateTime(since);
+}
+
+void Answer(Call& call, const Requests::SycSoulReward&) {
+    call.reply.Add(Codes::SoulProduceChange, engine::ToJson(Production(call)));
+}
+
+void Answer(Call& call, const Requests::GetSoulReward&) {
+    Player& player = *call.player;
+    const std::int64_t most = IntOf(MemberOf(call.catalogue.Rules(), "souls"), "hours", 7);
+    // A clock that was set back begins anew.
+    const std::int64_t since = std::min(Since(player), call.now);
+    const std::int64_t passed = (call.now - since) / hourMs, hours = std::min(passed, most);
+    engine::Json rewards = engine::Json::array();
+    for (const auto& [kind, items] : Production(call)) {
+        for (RewardItemVo item : items) {
+            item.num *= static_cast<int>(hours);
+            if (item.num > 0) rewards.push_back(engine::ToJson(item));
+        }
+    }
+    SoulRewardResult result;
+    result.suc = !rewards.empty();
+    if (result.suc) {
+        // The hour that has begun goes on, unless the souls had stopped.
+        player.Set(Block::Souls, "since", passed >= most ? call.now : since + hours * hourMs);
+        Grant(call, rewards);
+        player.SendChanges(call.reply);
+        call.reply.Add(Codes::RewardResult, rewards);
+    } else {
+        if (since != Since(player)) player.Set(Block::Souls, "since", since);
+        result.msg = hours > 0 ? "还没有怪物之魂，先去战胜怪物吧" : "怪物之魂每1小时产出一次，请稍后再来";
+    }
+    result.lastTime = LastSoulTime(player);
+    call.reply.Add(Codes::GetSoulReward, engine::ToJson(result));
+}
+
+}  // namespace duskvale::server
