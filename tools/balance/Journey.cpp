@@ -1,0 +1,215 @@
+#include "tools/balance/Journey.h"
+
+#include <algorithm>
+
+#include "game/data/config/CardTables.h"
+#include "game/protocol/Requests.h"
+#include "server/Catalogue.h"
+#include "server/Chapters.h"
+#include "tools/balance/Account.h"
+#include "tools/balance/PlayedRun.h"
+
+namespace duskvale::balance {
+namespace {
+
+using engine::Json;
+using server::Block;
+using server::IntOf;
+
+constexpr int normal = 0, nightmare = 1;
+
+class Traveller {
+  public:
+    explicit Traveller(const server::Catalogue& catalogue)
+        : catalogue(catalogue), places(AllPlaces(catalogue)), account(catalogue) {}
+
+    void Day() {
+        constexpr int runsAtATime = 8;
+        constexpr std::int64_t halfADay = 12 * 3600 * 1000;
+        ++day;
+        for (int session = 0; session < 2; ++session) {
+            for (int i = 0; i < runsAtATime && Run(); ++i) Spend();
+            account.now += halfADay;
+        }
+        journey.evenings.push_back(Evening());
+    }
+
+    Journey journey;
+
+  private:
+    const server::Player& Data() const { return account.Data(); }
+
+    static server::NodeKey KeyOf(const Place& place) { return {place.chapter, place.node, place.difficulty}; }
+
+    // The farthest that is open at that difficulty and not yet won; none when all are.
+    const Place* Next(int difficulty) const {
+        for (const Place& place : places) {
+            if (place.difficulty != difficulty || server::IsNodeCleared(Data(), KeyOf(place))) continue;
+            return server::IsNodeOpen(Data(), KeyOf(place)) ? &place : nullptr;
+        }
+        return nullptr;
+    }
+
+    // Who loses again and again tries the other difficulty for a change.
+    Place Choose() const {
+        const Place* first = Next(normal);
+        const Place* second = Next(nightmare);
+        if (!first && !second) return lastWon;
+        if (!first || !second) return first ? *first : *second;
+        return LossesAt(*first) <= LossesAt(*second) + 2 ? *first : *second;
+    }
+    int LossesAt(const Place& place) const {
+        const auto stop =
+            std::find_if(journey.stops.begin(), journey.stops.end(), [&](const Stop& s) { return s.place == place; });
+        return stop == journey.stops.end() ? 0 : stop->tries;
+    }
+
+    int BestRole() const {
+        int best = 1, level = 0;
+        for (const Json& role : Data().All(Block::Roles)) {
+            if (IntOf(role, "lv") <= level) continue;
+            best = IntOf(role, "roleId");
+            level = IntOf(role, "lv");
+        }
+        return best;
+    }
+
+    // False when the stamina is spent.
+    bool Run() {
+        const Place place = Choose();
+        const auto start = account.StartRun(place.chapter, place.node, place.difficulty, BestRole());
+        if (!start) return false;
+        const PlayedRun run = Play(*start, Mind::Thinking);
+        account.Report(*start, run);
+        ++runs;
+        constexpr double secondsPerStep = 0.55, secondsPerThought = 2;
+        minutes += (run.steps * secondsPerStep + run.decisions * secondsPerThought) / 60;
+
+        auto stop =
+            std::find_if(journey.stops.begin(), journey.stops.end(), [&](const Stop& s) { return s.place == place; });
+        if (stop == journey.stops.end()) {
+            journey.stops.push_back(
+                {place, day, 0, false, {start->roleInfos.front(), start->cardIds, start->player.cardLevels}});
+            stop = journey.stops.end() - 1;
+        }
+        if (stop->isWon) return true;
+        ++stop->tries;
+        if (run.end != PlayedRun::Won) return true;
+        stop->isWon = true;
+        lastWon = place;
+        Requests::ChapterNodeReward reward;
+        reward.chapter = place.chapter;
+        reward.node = place.node;
+        reward.difficult = place.difficulty;
+        account.Ask(reward);
+        return true;
+    }
+
+    void Spend() {
+        for (int role = 1; !catalogue.Row("role", role).is_null(); ++role) {
+            if (Data().Get(Block::Roles, role).is_null()) account.Ask(Requests::UnlockRole{role});
+        }
+        // The others get what the best one cannot use.
+        while (Raise(BestRole())) {
+        }
+        if (IsShortOfFragments(BestRole())) {
+            for (const Json& role : Json(Data().All(Block::Roles))) Raise(IntOf(role, "roleId"));
+        }
+        while (RaiseCard()) {
+        }
+    }
+    const Json& PriceOf(int role) const {
+        return catalogue.Cost("roleUpgrade", role, IntOf(Data().Get(Block::Roles, role), "lv", 1) - 1);
+    }
+    bool Raise(int role) {
+        if (!account.CanPay(PriceOf(role))) return false;
+        account.Ask(Requests::RoleUpgrade{role});
+        return true;
+    }
+    bool IsShortOfFragments(int role) const {
+        const int fragment = catalogue.GoodsId(GoodsType::RoleFragment, role);
+        return Data().Number(Block::Goods, fragment) < IntOf(PriceOf(role), std::to_string(fragment).c_str());
+    }
+
+    // The lowest card of all that can be paid, those of the deck first.
+    bool RaiseCard() {
+        const Json& deck = Data().Get(Block::CardSets, 1)["cardId"];
+        int best = 0, bestRank = 0;
+        for (const auto& [card, row] : CardTables::AllCards()) {
+            const int level = Data().Number(Block::Cards, card);
+            if (!account.CanPay(catalogue.Cost("cardUpgrade", card, level))) continue;
+            constexpr int later = 10;
+            const bool isInDeck = std::find(deck.begin(), deck.end(), card) != deck.end();
+            const int rank = level + (isInDeck ? 0 : later);
+            if (best != 0 && rank >= bestRank) continue;
+            best = card;
+            bestRank = rank;
+        }
+        if (best == 0) return false;
+        const int before = Data().Number(Block::Cards, best);
+        account.Ask(Requests::CardUpgrade{best, before});
+        return Data().Number(Block::Cards, best) > before;
+    }
+
+    balance::Evening Evening() {
+        balance::Evening evening;
+        evening.runs = runs;
+        evening.minutes = minutes;
+        for (const Stop& stop : journey.stops) {
+            if (stop.isWon) ++(stop.place.difficulty == normal ? evening.wonNormal : evening.wonNightmare);
+        }
+        evening.stamina = account.Stamina();
+        evening.roleLevel = IntOf(Data().Get(Block::Roles, BestRole()), "lv");
+        evening.roles = static_cast<int>(Data().All(Block::Roles).size());
+        evening.cards = static_cast<int>(Data().All(Block::Cards).size());
+        const Json& deck = Data().Get(Block::CardSets, 1)["cardId"];
+        for (const Json& card : deck) {
+            evening.cardLevel += static_cast<double>(Data().Number(Block::Cards, card.get<int>())) / deck.size();
+        }
+        for (const auto& [goods, count] : Data().All(Block::Goods).items()) evening.goods[std::stoi(goods)] = count;
+        return evening;
+    }
+
+    const server::Catalogue& catalogue;
+    const std::vector<Place> places;
+    Account account;
+    Place lastWon;
+    int day = 0, runs = 0;
+    double minutes = 0;
+};
+
+}  // namespace
+
+std::vector<Place> AllPlaces(const server::Catalogue& catalogue) {
+    std::vector<Place> places;
+    for (int difficulty = 0; difficulty < 3; ++difficulty) {
+        for (int chapter = 1; !catalogue.Row("chapterCfg", chapter).is_null(); ++chapter) {
+            for (int node = 1; !catalogue.Node(chapter, node).is_null(); ++node)
+                places.push_back({chapter, node, difficulty});
+        }
+    }
+    return places;
+}
+
+GameStartResult Belongings::Start(const Place& place, int seed) const {
+    GameStartResult start;
+    start.gameId = 1;
+    start.roleInfos = {role};
+    start.seed = seed;
+    start.chapter = place.chapter;
+    start.mapNo = place.node;
+    start.difficult = static_cast<LevelDifficultyMode>(place.difficulty);
+    start.gameMode = GameMode::Level;
+    start.cardIds = deck;
+    start.player.cardLevels = cardLevels;
+    start.player.roleLevels = {{role.roleId, role.lv}};
+    return start;
+}
+
+Journey Travel(const server::Catalogue& catalogue, int days) {
+    Traveller traveller(catalogue);
+    for (int day = 0; day < days; ++day) traveller.Day();
+    return std::move(traveller.journey);
+}
+
+}  // namespace duskvale::balance
