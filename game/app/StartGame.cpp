@@ -1,6 +1,7 @@
 #include "game/app/StartGame.h"
 
 #include <filesystem>
+#include <vector>
 
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
@@ -14,6 +15,7 @@
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/save/PlayerPrefsTools.h"
+#include "game/framework/text/Des.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/StartTimes.h"
 #include "game/framework/window/StartTrouble.h"
@@ -33,12 +35,31 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr const char* ownPlayers = "players.db";
+
 struct ReportedFinds : Finds {
     void Achievement(int id) override { SendEventLogic::AchieveComplete(id); }
     void Soul(int monsterId) override { SendEventLogic::Ask(Requests::SoulCollect{monsterId}); }
     void Fragment(int id) override { SendEventLogic::Ask(Requests::JiYiPartCollect{id}); }
     void CrystalFormula(int id) override { UserLocalData::AddCrystalFormulaGains(id); }
 };
+
+// The saves of a server other than the game's own. Players' folders that lie beside them can only be of this server too
+// where the game has never had its own.
+std::string FolderOf(const std::string& server) {
+    const std::string folder = "servers/" + Des::Md5(server) + "/";
+    const fs::path saves = Global::savePath;
+    if (fs::exists(saves / folder)) return folder;
+    fs::create_directories(saves / folder);
+    if (fs::exists(saves / ownPlayers)) return folder;
+    std::vector<fs::path> players;
+    for (const auto& entry : fs::directory_iterator(saves)) {
+        const std::string name = entry.path().filename().string();
+        if (name.find_first_not_of("0123456789") == std::string::npos) players.push_back(entry.path());
+    }
+    for (const fs::path& player : players) fs::rename(player, saves / folder / player.filename());
+    return folder;
+}
 
 }  // namespace
 
@@ -71,10 +92,13 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
 void RunningGame::Begin() {
     try {
         fs::create_directories(Global::CachePath);
-        if (remoteServer.empty())
+        Global::serverFolder.clear();
+        if (remoteServer.empty()) {
             StartServer();
-        else
+        } else {
             Release::server = remoteServer;
+            Global::serverFolder = FolderOf(remoteServer);
+        }
     } catch (const fs::filesystem_error& error) {
         engine::Log::Error(error.what());
         return StartTrouble::Show("无法写入存档文件夹。请检查磁盘空间和文件夹权限，然后重试。\n" + Global::savePath,
@@ -94,7 +118,7 @@ void RunningGame::StartServer() {
     const fs::path content = engine.options().contentFolder;
     LocalServer::Files files;
     files.program = (fs::absolute(content).parent_path() / "duskvale-server").string();
-    files.database = Global::savePath + "players.db";
+    files.database = Global::savePath + ownPlayers;
     files.tables = (content / "config.json").string();
     files.rules = (content / "server.json").string();
     files.log = Global::savePath + "server.log";

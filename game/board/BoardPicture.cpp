@@ -264,19 +264,20 @@ void BoardPicture::ShowMadness(Madness look) {
         return;
     }
     constexpr const char* name = "particleDarkCrazyAll";
+    constexpr float quiet = 0.25f;
     const bool on = look == Madness::Full;
     if (on == static_cast<bool>(madness)) return;
     SoundManager* sounds = SoundManager::Instance;
     if (on) {
         madness = TakeEffect(name, 1, {});
         if (!sounds) return;
-        sounds->PauseBg(true, 1);
+        sounds->ChangeBgVolume(quiet);
         madnessSound = sounds->PlayEffect(SoundConfig::Effect::darkCrazy, true, true);
     } else {
         Return(name, *madness);
         madness = {};
         if (madnessSound) madnessSound->Stop(true, 0.5f);
-        if (sounds) sounds->ResumeBg(true, 1, 0);
+        if (sounds) sounds->ResetBgVolume();
     }
 }
 

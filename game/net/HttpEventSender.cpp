@@ -183,7 +183,10 @@ void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
         End(node, RequestEnd::Lost);
         return;
     }
-    End(node, RequestEnd::Answered);
+    const bool isDenied = std::any_of(envelopes.begin(), envelopes.end(), [](const Json& envelope) {
+        return envelope.is_object() && envelope.value("event", Json()) == NetEventData::Refusal;
+    });
+    End(node, isDenied ? RequestEnd::Denied : RequestEnd::Answered);
     for (const Json& envelope : envelopes) {
         // One that cannot be read must not cost the others.
         try {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/data/stores/DataManager.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
 #include "game/net/Outbox.h"
@@ -12,13 +13,21 @@
 
 namespace duskvale {
 
+static const ResetWithPlayer reset(LoginFlow::hasData);
+
 void LoginFlow::InitPlayerData() {
     DataManager::LoadLocalData();
     PlayerPrefsTools::InitSaveNode<Outbox>("outbox");
     // First, so that the data that follows already counts them.
     Outbox::SendAgain();
+    WaitForData();
     SendEventLogic::SyncPlayerData();
     SendEventLogic::Ask(Requests::GetLotteryData{});
+}
+
+void LoginFlow::WaitForData() {
+    constexpr int patienceSeconds = 15;
+    if (!hasData) NetHost::Now().OpenWait(patienceSeconds, "请稍后...");
 }
 
 void LoginFlow::Logout() {

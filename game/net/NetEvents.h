@@ -3,8 +3,16 @@
 // What the bus tells of the server's answers.
 namespace duskvale {
 
+class HttpEventConfig;
+
 struct RoleUpgraded {
     static constexpr const char* Name = "roleUpgrade";
+};
+
+// The server has not done what was asked, whatever the reason. Windows that wait for its answer need not any more.
+struct RequestFailed {
+    static constexpr const char* Name = "requestFailed";
+    const HttpEventConfig* at = nullptr;
 };
 
 // A code to log in is on its way to the player's phone.

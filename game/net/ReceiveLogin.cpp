@@ -1,9 +1,11 @@
+#include <algorithm>
 #include <optional>
 
 #include "engine/base/Clock.h"
 #include "game/data/config/Cfgm.h"
 #include "game/data/stores/DataManager.h"
 #include "game/data/stores/UserMonsterData.h"
+#include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/FM.h"
@@ -11,6 +13,7 @@
 #include "game/net/GameServerManagement.h"
 #include "game/net/HttpEventSender.h"
 #include "game/net/LoginFlow.h"
+#include "game/net/NetEvents.h"
 #include "game/net/NetHost.h"
 #include "game/net/Outbox.h"
 #include "game/net/Payload.h"
@@ -29,6 +32,9 @@ constexpr int adultAge = 18;
 struct Renewal {
     // Puts the game in step again after lost requests.
     std::weak_ptr<FM::TimeSp> recovery;
+    // Before the next try. It grows while there is no answer at all.
+    static constexpr int firstPauseMs = 1500;
+    int pauseMs = firstPauseMs;
     // When an expired login was renewed, on the monotonic clock.
     std::optional<std::int64_t> renewed;
 
@@ -56,11 +62,15 @@ void EnterAccount(const LoginResult& result) {
 }
 
 // Puts the game in step again, a little later, and once for any number of lost requests.
-void Recover(int pauseMs) {
+void Recover(int leastPauseMs) {
+    constexpr int longestMs = 30000;
     if (!renewal->recovery.expired()) return;
+    const int pauseMs = std::max(leastPauseMs, renewal->pauseMs);
+    renewal->pauseMs = std::min(2 * renewal->pauseMs, longestMs);
     renewal->recovery = FM::Delay(pauseMs, [] {
         if (!NetEventManager::LoginToken.empty()) {
             Outbox::SendAgain();
+            LoginFlow::WaitForData();
             // Changes may have been lost with the answers, so the versions that the game holds prove nothing.
             SendEventLogic::SyncPlayerData(true);
         } else if (!GlobalData::NowPlatformUserId.empty()) {
@@ -102,20 +112,25 @@ void ReceiveEventLogic::DoErrorCodeHandle(const NetEventData& event) {
 }
 
 void ReceiveEventLogic::RequestEnded(const HttpEventConfig& at, const std::string& data, RequestEnd end) {
-    if (end != RequestEnd::Answered && &at == &Requests::GameStart::at) NetHost::Now().GameStartFailed();
+    if (end != RequestEnd::Answered) {
+        if (&at == &Requests::GameStart::at) NetHost::Now().GameStartFailed();
+        EM::Send(RequestFailed{&at});
+    }
     if (&at == &Requests::LoginAccount::at && GameServerManagement::serverList.empty()) {
         // The answer's events come first.
         return FM::Nextframe([end] { CheckZones(end); });
     }
+    if (&at == &Requests::SyncPlayerData::at && !LoginFlow::hasData) NetHost::Now().CloseWait();
     if (end == RequestEnd::Refused) return;
-    if (end == RequestEnd::Answered) {
+    if (end == RequestEnd::Answered || end == RequestEnd::Denied) {
+        renewal->pauseMs = Renewal::firstPauseMs;
         if (at.Is(HttpEventConfig::Lasting)) Outbox::Answered(at, data);
     } else if (&at == &Requests::Login::at) {
         // The start button is the way to try again.
         NetHost::Now().ShowLogin(false);
     } else {
-        constexpr int lostPauseMs = 1500, failedPauseMs = 10000;
-        Recover(end == RequestEnd::Lost ? lostPauseMs : failedPauseMs);
+        constexpr int failedPauseMs = 10000;
+        Recover(end == RequestEnd::Failed ? failedPauseMs : 0);
     }
 }
 
@@ -174,6 +189,7 @@ void ReceiveEventLogic::OtherLogined(const NetEventData& event) {
 
 void ReceiveEventLogic::SyncPlayerDataResult(const NetEventData& event) {
     if (event.code != 0) return DoErrorCodeHandle(event);
+    LoginFlow::hasData = true;
     NetHost::Now().SyncPlayerDataOver();
 }
 

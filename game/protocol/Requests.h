@@ -31,7 +31,7 @@ struct Login : LoginVo {
     static inline At at{"login", At::Post, "loginZone", At::NoLogin | At::Busy | At::Secret};
 };
 struct SyncPlayerData : SaveDataVersion {
-    static inline At at{"syncData", At::Get, "sd/syncData", At::Busy};
+    static inline At at{"syncData", At::Get, "sd/syncData"};
 };
 struct GetLotteryData {
     static inline At at{"lotteryData", At::Get, "sd/lottery"};

@@ -43,6 +43,10 @@ void ItemTips::Open(const GameGoods& goods) {
     ins->Show(goods);
 }
 
+void ItemTips::Hide() {
+    if (ins) ins->object().SetActive(false);
+}
+
 void ItemTips::Show(const GameGoods& goods) {
     icon->sprite = RM::GetSprite(goods.res);
     icon->SetEnabled(icon->sprite != nullptr);

@@ -11,6 +11,8 @@ class GameGoods;
 class ItemTips : public engine::Component {
   public:
     static void Open(const GameGoods& goods);
+    // At once, for who leaves the game.
+    static void Hide();
 
     void Describe(engine::Fields& fields) override;
     void OnLoaded() override;

@@ -103,6 +103,20 @@ TEST_F(SaveTest, AFirstStartWritesDefaultsAndASaveWaitsForTheFlush) {
     EXPECT_EQ(Goods::Instance->version, 4);
 }
 
+TEST_F(SaveTest, PlayersOfTwoServersDoNotMix) {
+    LogIn(12);
+    Save(1);
+    Restart();
+    Global::serverFolder = "servers/other/";
+    LogIn(12);
+    EXPECT_EQ(Goods::Instance->version, 0);
+    Save(2);
+    Restart();
+    Global::serverFolder.clear();
+    LogIn(12);
+    EXPECT_EQ(Goods::Instance->version, 1);
+}
+
 TEST_F(SaveTest, EachUserKeepsHisOwnDataAcrossASwitch) {
     LogIn(12);
     Save(1);

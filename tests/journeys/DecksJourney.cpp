@@ -98,6 +98,10 @@ TEST(Decks, ARefusedUpgradeLeavesTheCardAsItWas) {
     game.Tap("强化");
     game.Wait(1);
     EXPECT_TRUE(game.Shows("强化"));
+    game.StopServer();
+    game.Tap("强化");
+    game.Wait(1);
+    EXPECT_TRUE(game.Shows("强化"));
     game.Tap("closeButton");
     game.WaitUntilGone("UpgradeConfirm");
 }

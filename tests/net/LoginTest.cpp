@@ -6,6 +6,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/net/LoginFlow.h"
+#include "game/net/NetEvents.h"
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/StatisticsData.h"
@@ -160,6 +161,26 @@ TEST_F(LoginTest, AStartThatComesToNothingIsToldHoweverItFails) {
     EXPECT_EQ(host->failedStarts, ++failed);
 }
 
+TEST_F(LoginTest, WhateverIsNotDoneIsToldToItsWindow) {
+    Login(5);
+    http.Reply({{29999, nullptr}});
+    while (http.IsWaiting()) http.Reply({});
+    int failed = 0;
+    EM::Add<RequestFailed>({},
+                           [&](const RequestFailed& request) { failed += request.at == &Requests::CardUpgrade::at; });
+    const std::pair<int, const char*> answers[] = {{500, "no"},
+                                                   {200, R"([{"event":0,"code":1,"msg":"changed"}])"},
+                                                   {200, R"([{"event":10001,"code":0}])"},
+                                                   {0, ""}};
+    std::vector<int> seen;
+    for (const auto& [status, body] : answers) {
+        SendEventLogic::Ask(Requests::CardUpgrade{1, 1});
+        http.Answer(status, body);
+        seen.push_back(failed);
+    }
+    EXPECT_EQ(seen, (std::vector<int>{1, 2, 2, 3}));
+}
+
 TEST_F(LoginTest, ALoginElsewhereEndsThisOneEvenIfThePlatformIsSilent) {
     struct Silent : IPlatform {
         void AutoLogin() override {}
@@ -288,6 +309,32 @@ TEST_F(LoginTest, LostChangesComeWithAWholeSync) {
     EXPECT_NE(LastPath().find("gameGoodsVersion=0"), std::string::npos) << LastPath() << log;
 }
 
+TEST_F(LoginTest, WithoutANetworkAPlayerGoesOnUndisturbed) {
+    Login(5);
+    EXPECT_TRUE(host->isWaitOpen) << "he waits for his data";
+    http.Fail();
+    EXPECT_FALSE(host->isWaitOpen);
+    while (host->syncs == 0) {
+        Pass(500);
+        if (http.IsWaiting()) http.Reply({{29999, nullptr}});
+    }
+    while (http.IsWaiting()) http.Reply({});
+    EXPECT_FALSE(host->isWaitOpen);
+
+    const std::size_t before = http.sent.size();
+    SendEventLogic::AchieveComplete(1);
+    for (int second = 0; second < 600; ++second) {
+        while (http.IsWaiting()) {
+            EXPECT_FALSE(host->isWaitOpen) << second;
+            http.Fail();
+        }
+        Pass(1000);
+    }
+    const std::size_t tries = http.sent.size() - before;
+    EXPECT_GT(tries, 20u);
+    EXPECT_LT(tries, 80u);
+}
+
 TEST_F(LoginTest, PlatformAnswersThatMakeNoSenseAreFailures) {
     http.Answer(200);
     const std::size_t before = http.sent.size();
@@ -303,6 +350,10 @@ TEST_F(LoginTest, ADeniedAgeCheckAsksOrLogsOut) {
     PlatformCallBack::AgeCheckResult("userCancel");
     ASSERT_TRUE(host->answer);
     PlatformCallBack::AgeCheckResult("ageLimit");
+    Pass(0);
+    Pass(0);
+    EXPECT_EQ(host->returns, 0) << "he still reads why";
+    host->answer(true);
     Pass(0);
     Pass(0);
     EXPECT_EQ(host->returns, 1);

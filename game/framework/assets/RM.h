@@ -55,7 +55,9 @@ class RM {
 template <class T>
 T* RM::GetPrefab(const std::string& name) {
     engine::Object* instance = GetPrefab(name);
-    return instance ? instance->template Get<T>() : nullptr;
+    T* part = instance ? instance->template Get<T>() : nullptr;
+    if (instance && !part) BackToCache(name, *instance);
+    return part;
 }
 
 }  // namespace duskvale

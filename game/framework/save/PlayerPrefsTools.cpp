@@ -177,7 +177,7 @@ std::shared_ptr<IStorable> Load(const std::string& name, SaveNode& node, const S
 }
 
 std::string UserFolder() {
-    return Global::savePath + std::to_string(*user->id) + "/";
+    return Global::savePath + Global::serverFolder + std::to_string(*user->id) + "/";
 }
 
 }  // namespace

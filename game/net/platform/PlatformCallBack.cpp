@@ -58,9 +58,8 @@ void PlatformCallBack::AgeCheckResult(const std::string& result) {
     engine::Log::Info("防沉迷验证结果:" + result);
     if (result == "suc") return LoginFlow::InitPlayerData();
     if (result == "ageLimit" || result == "durationLimit") {
-        host.Ask(result == "ageLimit" ? ageLimit : durationLimit, true, {});
-        LoginFlow::Logout();
-        return;
+        // The logout closes everything, so it waits until the player has read why.
+        return host.Ask(result == "ageLimit" ? ageLimit : durationLimit, false, [](bool) { LoginFlow::Logout(); });
     }
     host.Ask(result == "userCancel" ? realNameNeeded : "实名验证出现错误，请再次尝试", true, [](bool) {
         if (Platform::Now) Platform::Now->CheckAge();

@@ -96,6 +96,7 @@ void ChapterSelectWindow::DoSwitch() {
     bookFallEffect->SetActive(false);
     next->Disable(true);
     prev->Disable(true);
+    enter->Disable(true);
 
     const bool isReached = _userChapter->unlockNodeNo != 0 || _userChapter->unlockMode != Difficulty::Normal;
     switchCover->sprite = RM::GetSprite(_nowChapterCfg->cover);
@@ -105,7 +106,10 @@ void ChapterSelectWindow::DoSwitch() {
     switchPage->SetAnchoredPosition({0, 0});
     switchPage->SetAlpha(0);
     switchPage->SetScale(high);
-    Tweens().Fade(*switchPage, 1, fade).OnEnd([this] { ResetView(); });
+    Tweens().Fade(*switchPage, 1, fade).OnEnd([this] {
+        ResetView();
+        enter->Disable(false);
+    });
     Tweens().Scale(*switchPage, 1, fall).SetEase(Ease::InCirc);
     Tweens().MoveWorld(*switchPage, page->worldPosition(), fall).SetEase(Ease::InCirc).OnEnd([this] {
         constexpr float ShakeTime = 0.25f, ShakeStrength = 10;

@@ -22,6 +22,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEventManager.h"
+#include "game/net/NetEvents.h"
 #include "game/net/ReceiveEventLogic.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
@@ -85,6 +86,9 @@ void UpgradeConfirm::OnOpen() {
     };
     Listen<GoodsChanged>(refresh);
     Listen<CardLevelsChanged>(refresh);
+    Listen<RequestFailed>([this](const RequestFailed& request) {
+        if (request.at == &Requests::CardUpgrade::at) Refresh();
+    });
 }
 
 void UpgradeConfirm::OnPopup() {

@@ -11,6 +11,7 @@
 #include "game/net/NetEventManager.h"
 #include "game/protocol/records/LoginRecords.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/ui/ItemTips.h"
 #include "game/ui/collection/SoulPanel.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleSelectWindow.h"
@@ -55,6 +56,7 @@ void ScreenHost::BackToTitle() {
     WindowMovie::DoNormalFrog(
         [] {
             UIM::CloseAllWindow(true);
+            ItemTips::Hide();
             Session::EndPlayer();
             IndexPanel::ShowLogin(true);
         },
