@@ -96,7 +96,11 @@ void SoulPanel::OnCreated() {
     helpBtn->SetClick([] { UIM::Open<SoulHelp>([](SoulHelp& help) { help.SetContent(rules); }); });
     originBtn->SetClick([] { UIM::Open<JiyiOriginPanel>([](JiyiOriginPanel& list) { list.OpenOrigin(); }); });
     rewardBtn->SetClick([] { UIM::Open<ShoujiRewardPanel>([](ShoujiRewardPanel& list) { list.OpenSoulReward(); }); });
-    guaJiJiangLiBtn->SetClick([] { SendEventLogic::Ask(Requests::GetSoulReward{}); });
+    guaJiJiangLiBtn->SetClick([this] {
+        // The server may have been away when the window opened.
+        if (RewardItems.empty()) SendEventLogic::Ask(Requests::SycSoulReward{});
+        SendEventLogic::Ask(Requests::GetSoulReward{});
+    });
 }
 
 void SoulPanel::OnOpen() {
