@@ -72,6 +72,7 @@ Json Changes(const Json& data, const std::set<std::string>& changed, Form form) 
     if (form == Form::Record) return data;
     Json changes = form == Form::Map ? Json::object() : Json::array();
     for (const std::string& key : changed) {
+        if (!data.contains(key)) continue;
         const Json& value = data[key];
         if (form == Form::Map) {
             changes[key] = value;
@@ -119,6 +120,11 @@ void Player::Set(Block block, const std::string& key, Json value) {
     state.data[key] = std::move(value);
 }
 
+void Player::RemoveRune(int rune) {
+    Set(Block::Runes, rune, nullptr);
+    blocks[static_cast<std::size_t>(Block::Runes)].data.erase(std::to_string(rune));
+}
+
 void Player::AddGoods(int goods, int count) {
     const std::int64_t sum = std::int64_t{Number(Block::Goods, goods)} + count;
     Set(Block::Goods, goods, std::clamp<std::int64_t>(sum, 0, std::numeric_limits<int>::max()));
@@ -137,7 +143,11 @@ void Player::SendChanges(Reply& reply) const {
         const State& state = blocks[i];
         if (state.changed.empty() || kinds[i].form == Form::Private) continue;
         const Json data = Changes(state.data, state.changed, kinds[i].form);
-        reply.Add(kinds[i].changeCode, {{"data", data}, {"version", state.version}});
+        Json change = {{"data", data}, {"version", state.version}};
+        for (const std::string& key : state.changed) {
+            if (!state.data.contains(key)) change["remove"].push_back(std::stoi(key));
+        }
+        reply.Add(kinds[i].changeCode, std::move(change));
     }
 }
 

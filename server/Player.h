@@ -51,6 +51,8 @@ class Player {
 
     void Set(Block block, const std::string& key, engine::Json value);
     void Set(Block block, int key, engine::Json value) { Set(block, std::to_string(key), std::move(value)); }
+    // Runes alone can go.
+    void RemoveRune(int id);
     void AddGoods(int id, int count);
     // Takes a price, goods id to count. False, and nothing is taken, when the player has too little.
     bool Pay(const engine::Json& price);

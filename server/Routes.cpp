@@ -35,7 +35,8 @@ static const Route routes[] = {
     To<Requests::RoleUpgrade>(),       To<Requests::CardUpgrade>(),
     To<Requests::EditCardSet>(),       To<Requests::SwitchCardSet>(),
     To<Requests::CollectReward>(),     To<Requests::GetSoulReward>(),
-    To<Requests::SycSoulReward>(),
+    To<Requests::SycSoulReward>(),     To<Requests::FuWenEquip>(),
+    To<Requests::FuWenUpgrade>(),      To<Requests::FuWenHuiShou>(),
 };
 
 const Route* FindRoute(const std::string& method, const std::string& path) {

@@ -11,10 +11,14 @@
 #include "game/board/effects/ScreenUtil.h"
 #include "game/board/effects/TalkBox.h"
 #include "game/board/effects/TextType.h"
+#include "game/data/config/CfgManager.h"
+#include "game/data/goods/GameGoods.h"
+#include "game/data/stores/FuWenData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/save/PathUtil.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/framework/widget/ColorUtil.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
@@ -199,6 +203,14 @@ CountDown BoardPicture::PlayBurst(Burst burst, const Spot& at, Color color) {
 CountDown BoardPicture::PlayCoins(int count, const Spot& from, const Spot& to) {
     const auto start = PlaceOf(from), end = PlaceOf(to);
     return start && end ? InRun(CardEffects::PlayCoinEff(count, *start, *end)) : CountDown();
+}
+
+void BoardPicture::PlayRune(const FuWenData& rune, const Spot& at) {
+    const auto place = PlaceOf(at);
+    const RuneCfg* cfg = CfgManager::GetFuWenCfg(rune.fuWenCfgId);
+    if (!place || !cfg) return;
+    const Color color = ColorUtil::FormString(RuneGrade::Color(rune.quality));
+    CardEffects::PlayRoleRunesEffect(*place, color, cfg->res + std::to_string(rune.quality + 1), cfg->name);
 }
 
 CountDown BoardPicture::PlayMirror(const RoleCard& role, float seconds) {

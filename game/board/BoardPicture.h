@@ -39,6 +39,7 @@ class BoardPicture : public Picture {
     void PlayNumber(int value, NumberStyle style, const Spot& at) override;
     CountDown PlayBurst(Burst burst, const Spot& at, engine::Color color) override;
     CountDown PlayCoins(int count, const Spot& from, const Spot& to) override;
+    void PlayRune(const FuWenData& rune, const Spot& at) override;
     CountDown PlayMirror(const RoleCard& role, float seconds) override;
     CountDown PlayParticle(const char* name, const Spot& at, float seconds, int layer) override;
     CountDown PlayTail(const char* name, const Spot& from, const Spot& to, float seconds) override;

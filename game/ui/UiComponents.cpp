@@ -39,6 +39,9 @@
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/run/StorePanel.h"
 #include "game/ui/run/UnlockCardPanel.h"
+#include "game/ui/runes/FuWenCell.h"
+#include "game/ui/runes/FuWenFastHuiShou.h"
+#include "game/ui/runes/FuWenTips.h"
 #include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/IndexPanel.h"
@@ -62,6 +65,9 @@ void AddUiComponents() {
     Components::Add<FirstSteps>("FirstSteps");
     Components::Add<FootPanel>("FootPanel");
     Components::Add<FuWenBtn>("FuWenBtn");
+    Components::Add<FuWenCell>("FuWenCell");
+    Components::Add<FuWenFastHuiShou>("FuWenFastHuiShou");
+    Components::Add<FuWenTips>("FuWenTips");
     Components::Add<GameControlAble>("GameControlAble");
     Components::Add<GameServerItem>("GameServerItem");
     Components::Add<HandCardPanel>("HandCardPanel");

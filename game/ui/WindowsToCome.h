@@ -17,9 +17,6 @@ struct QuestionPanel { static inline const UICfg info{.name = "QuestionPanel", .
 struct EndlessOverPanel { static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3}; };
 struct GuidePanel { static inline const UICfg info{.name = "GuidePanel", .path = "guidePanel", .layer = 4}; };
 struct MoveGuide { static inline const UICfg info{.name = "MoveGuide", .path = "moveGuide", .layer = 3}; };
-struct FuWenMainPanel { static inline const UICfg info{.name = "FuwenPanel", .path = "fuwenMainPanel", .layer = 1, .resConfigs = Atlases({"fuwen_atlas"})}; };
-struct FuWenInfo { static inline const UICfg info{.name = "FuwenInfo", .path = "fuwenInfo", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"shouji_atlas"})}; };
-struct FuWenUpgrade { static inline const UICfg info{.name = "FuwenUpgrade", .path = "fuwenUpgrade", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"shouji_atlas"})}; };
 struct EndlessBuffPanel { static inline const UICfg info{.name = "endlessBuffPanel", .path = "endlessBuffPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale}; };
 struct QianghuaShuxingPanel { static inline const UICfg info{.name = "QianghuaShuxingPanel", .path = "QianghuaShuxing", .layer = 1}; };
 struct EndlessStarCompletedPanel { static inline const UICfg info{.name = "EndlessStarCompletedPanel", .path = "endlessLevelStartCompleted", .layer = 2, .closeMovie = WindowCloseMovie::Scale}; };

@@ -54,6 +54,7 @@ void Begin(Player& player, const Catalogue& catalogue) {
     fill(Block::Roles, "roles");
     fill(Block::Chapters, "chapters");
     fill(Block::CardSets, "cardSets");
+    fill(Block::Runes, "runes");
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/framework/base/Tools.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
+#include "game/protocol/RuneBonus.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
@@ -37,6 +38,19 @@ int AtLevel(const Json& perLevel, int level) {
     return value.is_number_integer() ? value.get<int>() : 0;
 }
 
+// What the runes that a role wears add to its numbers. Of each kind only the last one counts.
+RuneBonus BonusOf(const Catalogue& catalogue, const std::vector<UserRuneVo>& worn) {
+    std::map<int, const UserRuneVo*> kinds;
+    for (const UserRuneVo& rune : worn) kinds[rune.type] = &rune;
+    RuneBonus bonus;
+    for (const auto& [kind, rune] : kinds) {
+        const Json& grades = MemberOf(catalogue.Row("fuwen", kind), "attrs");
+        bonus.Add(kind, IntOf(MemberOf(grades, std::to_string(rune->quality).c_str()), "val"));
+        for (const auto& [property, amount] : rune->property) bonus.Add(static_cast<FuWenProperty>(property), amount);
+    }
+    return bonus;
+}
+
 // A role as it enters a run: its numbers at the player's level, the account's bonuses and the runes that it wears.
 StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int role) {
     const Json& row = catalogue.Row("role", role);
@@ -45,17 +59,22 @@ StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int rol
     StartRoleInfo info;
     info.roleId = role;
     info.userId = player.Id();
-    info.nowHp = info.maxHp = AtLevel(MemberOf(row, "maxHp"), level) + IntOf(user, "maxHp");
-    info.armor = AtLevel(MemberOf(row, "armor"), level) + IntOf(user, "armor");
-    info.handCardCount = AtLevel(MemberOf(row, "handCardCount"), level) + IntOf(user, "handCardCount");
+    for (const Json& rune : player.All(Block::Runes)) {
+        if (IntOf(rune, "roleId") == role) info.runes.push_back(engine::FromJson<UserRuneVo>(rune));
+    }
+    std::sort(info.runes.begin(), info.runes.end(),
+              [](const UserRuneVo& a, const UserRuneVo& b) { return a.index < b.index; });
+    const RuneBonus bonus = BonusOf(catalogue, info.runes);
+    const int hp = AtLevel(MemberOf(row, "maxHp"), level), armor = AtLevel(MemberOf(row, "armor"), level);
+    info.nowHp = info.maxHp = hp + bonus.MaxHp(hp) + IntOf(user, "maxHp");
+    info.armor = armor + bonus.Armor(armor) + IntOf(user, "armor");
+    info.handCardCount =
+        AtLevel(MemberOf(row, "handCardCount"), level) + bonus.HandCards() + IntOf(user, "handCardCount");
     info.avatar = IntOf(user, "avatar");
     info.avatarBorder = IntOf(user, "avatarBorder");
     info.roleBorder = IntOf(user, "roleBorder");
     if (const Json& name = MemberOf(user, "nickName"); name.is_string()) info.nickName = name;
     info.lv = level;
-    for (const Json& rune : player.All(Block::Runes)) {
-        if (IntOf(rune, "roleId") == role) info.runes.push_back(engine::FromJson<UserRuneVo>(rune));
-    }
     return info;
 }
 

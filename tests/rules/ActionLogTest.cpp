@@ -2,6 +2,7 @@
 
 #include "game/data/config/CardTables.h"
 #include "game/data/config/JiYiCfgManager.h"
+#include "game/protocol/RuneBonus.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"
@@ -60,10 +61,16 @@ class FickleScreen : public RunScreen {
     TinyMT32Random random{7};
 };
 
-// A deck of cards that ask something, and a small hand, so that some must be left behind.
+// A deck of cards that ask something, a small hand, so that some must be left behind, and every rune.
 GameStartResult StartOf(int seed) {
     GameStartResult start = RunWorld::StartAnywhere(seed);
     start.roleInfos[0].handCardCount = 1;
+    for (int kind = RuneIds::Greed; kind <= RuneIds::Recovery; ++kind) {
+        UserRuneVo rune;
+        rune.type = kind;
+        rune.quality = 4;
+        start.roleInfos[0].runes.push_back(rune);
+    }
     for (const auto& [id, card] : CardTables::AllCards()) {
         for (const char* name : {"HuoQiuShuMagic", "MoFaShiMagic", "AnHeiFuProp", "AnHeiShengBeiCard", "ShangDianCard"})
             if (card.className.ends_with(name)) start.cardIds.push_back(id);

@@ -68,7 +68,8 @@ inline std::string RunTables() {
             {"id": 102, "className": "AddTagTurnCard", "cardType": 5, "maxLv": 2, "lvConfig":
              "{\"turn\": [2, -2], \"tags\": [{\"mode\": 0, \"tagType\": 0, \"remark\": \"D\"}]}"},
             {"id": 103, "className": "AddHandCard", "cardType": 5, "maxLv": 1, "lvConfig":
-             "{\"count\": [2], \"pro\": [0], \"gen\": [{\"randomType\": 3, \"id\": 1}]}"}]
+             "{\"count\": [2], \"pro\": [0], \"gen\": [{\"randomType\": 3, \"id\": 1}]}"},
+            {"id": 104, "className": "equip.SwordCard", "cardType": 4, "maxLv": 1, "lvConfig": "{\"val\": [5]}"}]
     })");
     tables["tag"] = std::move(tags);
     return tables.dump();

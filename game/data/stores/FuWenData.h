@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/JsonMembers.h"
+#include "game/protocol/RuneBonus.h"
 
 namespace duskvale {
 
@@ -10,7 +11,7 @@ struct FuWenVal;
 
 // A rune that the player owns or that a role carries in a run.
 struct FuWenData {
-    enum class FuWenProperty { Hp1 = 1, Def1 = 2, HandCard = 3, Hp2 = 4, Def2 = 5 };
+    using FuWenProperty = duskvale::FuWenProperty;
 
     int itemId = 0;
     // The role that carries it, 0 or less for none, and the slot there.

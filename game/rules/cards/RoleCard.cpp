@@ -7,6 +7,7 @@
 #include "game/data/config/DailyChallengeCfg.h"
 #include "game/data/config/Enums.h"
 #include "game/data/ids/AchieveIds.h"
+#include "game/data/stores/FuWenData.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
@@ -25,7 +26,6 @@
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
-#include "game/rules/run/RuneRules.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/IShield.h"
 #include "game/rules/tags/TagIds.h"
@@ -272,13 +272,11 @@ void RoleCard::SetRuneTrigger(const std::vector<Rune>& runes) {
 void RoleCard::SetRuneProperties(const std::vector<Rune>& runes) {
     RegisterRunes(runes);
     TakeBaseProperties();
-    RuneRules::RoleShow(*this, runes);
 }
 
 void RoleCard::ResetProperties(const std::vector<Rune>& runes) {
     RegisterRunes(runes);
     TakeBaseProperties();
-    RuneRules::RoleInit(*this, runes);
     TakeChallengeProperties();
 }
 

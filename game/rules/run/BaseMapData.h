@@ -210,6 +210,7 @@ class BaseMapData : public RunFacts {
 
     virtual void UseHandCard(const RolePtr& roleCard, NormalCardPtr card);
     // False when the hand is full.
+    bool HasRoomInHand(const RoleCard& role) const;
     bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card);
     void RemoveHandCard(const RolePtr& roleCard, NormalCardPtr card);
 

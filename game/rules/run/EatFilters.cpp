@@ -8,6 +8,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/FuwenManager.h"
 #include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/NinjaTags.h"
 #include "game/rules/tags/ShieldTags.h"
@@ -55,6 +56,15 @@ bool ShouPaiTagFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targe
     if (targetCard->isDead || targetCard->HasTag(TagIds::JuWu)) return true;
     ThrowBack(triggerCard, targetCard, ChangeWay::Near, targetCard);
     return false;
+}
+
+void EatCardFuWenFilter::AddFilter() {
+    GameLogic::cardEatFilters.AddRegular(Only<EatCardFuWenFilter>());
+}
+
+bool EatCardFuWenFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) {
+    const auto role = std::dynamic_pointer_cast<RoleCard>(triggerCard);
+    return !role || !FuwenManager::PlayerEatCard(role, targetCard);
 }
 
 void ArmorTagFilter::AddFilter() {

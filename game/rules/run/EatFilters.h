@@ -21,6 +21,14 @@ class ShouPaiTagFilter : public ICardEatFilter {
     bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) override;
 };
 
+// A rune may take the card to the hand. It then has no effect on the board.
+class EatCardFuWenFilter : public ICardEatFilter {
+  public:
+    static void AddFilter();
+    int Order() const override { return 0; }
+    bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) override;
+};
+
 // Cards that eat into the armour of the role that steps onto them. Never refuses.
 class ArmorTagFilter : public ICardEatFilter {
   public:

@@ -8,6 +8,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/GoodsManager.h"
+#include "game/data/goods/GameGoods.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
@@ -19,13 +20,13 @@
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Finds.h"
+#include "game/rules/run/FuwenManager.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/ModeCardGenerators.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/RunScreen.h"
-#include "game/rules/run/RuneRules.h"
 
 namespace duskvale {
 namespace {
@@ -289,7 +290,7 @@ void EndLessMapData::TempRuneUpgrade(int runeId) {
     const RolePtr role = RoleCard::Me;
     const int before = role->MaxHp();
     const int score = EndlessBuffLogic::GetRuneNowQuality(runeId);
-    RuneRules::TempRuneUpgrade(*role, EndlessBuffLogic::CreateTempFuWen(runeId, score));
+    FuwenManager::TempRuneUpgrade(*role, EndlessBuffLogic::CreateTempFuWen(runeId, score));
     const int gained = role->MaxHp() - before;
     if (gained > 0) role->ValChange({role, gained, role});
 }
@@ -298,8 +299,9 @@ std::vector<std::string> EndLessMapData::GetBuffs() const {
     std::vector<std::string> texts;
     for (const auto& [key, buff] : _allBuff) {
         if (buff.type == EndlessBuffType::Rune) {
-            const int score = EndlessBuffLogic::GetBaseRuneQuality(buff.fuWenCfgId) + buff.num;
-            texts.push_back(RuneRules::Describe(*EndlessBuffLogic::CreateTempFuWen(buff.fuWenCfgId, score)));
+            const int score = EndlessBuffLogic::GetRuneNowQuality(buff.fuWenCfgId);
+            const auto rune = EndlessBuffLogic::CreateTempFuWen(buff.fuWenCfgId, score);
+            texts.push_back(GameGoods::CreateByFuWenId(rune->fuWenCfgId, rune->quality, 1).remark);
         } else {
             texts.push_back(buff.GetRemark());
         }

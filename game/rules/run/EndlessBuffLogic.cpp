@@ -9,8 +9,8 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/FuwenManager.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/rules/run/RuneRules.h"
 
 namespace duskvale {
 namespace {
@@ -91,8 +91,8 @@ void EndlessBuffLogic::Init() {
         EndlessBuffVo offer;
         if (row.buffType == EndlessBuffType::Rune) {
             for (const auto& [runeId, rune] : CfgManager::GetAllFuWen()) {
-                const int trigger = RuneRules::TriggerType(runeId);
-                if (trigger == RuneRules::Never || trigger == RuneRules::AtRoleInit) continue;
+                const FuWenTriggerType trigger = FuwenManager::GetTriggerType(runeId);
+                if (trigger == FuWenTriggerType::None || trigger == FuWenTriggerType::RoleInit) continue;
                 offer.fuWenCfgId = runeId;
                 AddOffers(row, offer);
             }

@@ -13,6 +13,7 @@
 #include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/FuwenManager.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMapData.h"
@@ -52,6 +53,7 @@ static const ResetWithGame reset(GameLogic::cardEatFilters, GameLogic::cardEffec
 
 void GameLogic::Init() {
     ArmorTagFilter::AddFilter();
+    FuwenManager::Init();
     Ninja2Filter::AddFilter();
     TurnFlow::Init();
     GameData::RegisterEvent();

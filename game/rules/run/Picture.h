@@ -9,6 +9,7 @@
 
 namespace duskvale {
 
+struct FuWenData;
 struct Pick;
 struct PlayParticlesCfg;
 struct PlayerAction;
@@ -42,6 +43,8 @@ class Picture {
     virtual CountDown PlayCoins(int /*count*/, const Spot& /*from*/, const Spot& /*to*/) { return {}; }
     // Armour and HP change places.
     virtual CountDown PlayMirror(const RoleCard& /*role*/, float /*seconds*/) { return {}; }
+    // The banner of a rune that acts.
+    virtual void PlayRune(const FuWenData& /*rune*/, const Spot& /*at*/) {}
     virtual CountDown PlayBossExit(const MonsterPtr& /*boss*/) { return {}; }
 
     // Particles are named by their templates ("particlePurify"). Ends with the particles.

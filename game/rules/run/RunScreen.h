@@ -56,6 +56,8 @@ class RunScreen {
     // Rewards fly to the reward box; from the star of that number, or from a place on the board.
     virtual void PlayRewards(const std::vector<RewardItemVo>& rewards, int star);
     virtual void PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from);
+    // A rune has won otherworld cards for the player: one flies to him from that place.
+    virtual void PlayCardsWon(const Spot& /*from*/) {}
     // A store stands on the board: something that a guide may point at.
     virtual void ShowStore(const ViewPtr& view);
     // A memory fragment that has no cell of its own; none takes it away.

@@ -325,16 +325,20 @@ void BaseMapData::UseHandCard(const RolePtr& roleCard, NormalCardPtr card) {
     if (isTaken || roleCard != RoleCard::Me) EM::Send(HandCardChangeData{roleCard, card, false});
 }
 
-bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
+bool BaseMapData::HasRoomInHand(const RoleCard& role) const {
     constexpr int leastLimit = 20;
+    const int limit = MayOverfillHand() ? std::max(role.maxHandCards, leastLimit) : role.maxHandCards;
+    return static_cast<int>(role.handCards.size()) < limit;
+}
+
+bool BaseMapData::AddToHand(const RolePtr& roleCard, const NormalCardPtr& card) {
     auto& hand = roleCard->handCards;
-    if (!MayOverfillHand() && static_cast<int>(hand.size()) >= roleCard->maxHandCards) return false;
+    if (!HasRoomInHand(*roleCard)) {
+        if (MayOverfillHand()) RunScreen::Now().ShowTip("手牌插槽已满,无法获取更多手牌");
+        return false;
+    }
     if (roleCard == RoleCard::Me) {
         if (std::find(hand.begin(), hand.end(), card) != hand.end()) return false;
-        if (static_cast<int>(hand.size()) >= std::max(roleCard->maxHandCards, leastLimit)) {
-            RunScreen::Now().ShowTip("手牌插槽已满,无法获取更多手牌");
-            return false;
-        }
         _allCard[card->dataId] = card;
     }
     hand.push_back(card);

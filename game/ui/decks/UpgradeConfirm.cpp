@@ -28,6 +28,7 @@
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/tags/TagFactory.h"
+#include "game/ui/PriceText.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/decks/EditCardGroup.h"
 
@@ -153,9 +154,7 @@ void UpgradeConfirm::SetCostData() {
         const auto& [cfg, needed] = goods[place++];
         const int owned = UserGoodsData::GetGoodsNum(cfg->id);
         shown->FindPath("item")->Get<RewardItem>()->SetData(GameGoods::Create(*cfg, -1));
-        shown->FindPath("count")->Get<engine::Text>()->SetText(
-            std::string("<color=#") + (owned < needed ? "ff0000" : "00ff00") + ">" + std::to_string(owned) +
-            "</color>/" + std::to_string(needed));
+        shown->FindPath("count")->Get<engine::Text>()->SetText(PriceText(owned, needed));
     }
 }
 

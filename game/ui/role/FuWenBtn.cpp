@@ -19,13 +19,16 @@ void FuWenBtn::SetData(int runeItemId) {
     const auto rune = runeItemId > 0 ? UserFuWenData::GetRuneData(runeItemId) : nullptr;
     const RuneCfg* vo = rune ? CfgManager::GetFuWenCfg(rune->fuWenCfgId) : nullptr;
     icon->object().SetActive(vo != nullptr);
+    add->SetActive(!state && !vo);
+    // There is a rune that nobody wears.
+    const auto isFree = [](const FuWenData& each) { return each.rid <= 0; };
+    Button().SetNew(!state && !vo && UserFuWenData::Count(isFree) > 0);
     if (vo) icon->sprite = RM::GetSprite(vo->res + std::to_string(rune->quality + 1));
 }
 
 void FuWenBtn::SetLockState(bool isLock) {
     state = isLock;
     lockGO->SetActive(isLock);
-    add->SetActive(!isLock);
 }
 
 }  // namespace duskvale

@@ -7,9 +7,9 @@ namespace duskvale {
 // One of a role's places for runes.
 class FuWenBtn : public engine::Component {
   public:
-    // An owned rune's item id; 0 leaves the place empty.
-    void SetData(int runeItemId);
     void SetLockState(bool isLock);
+    // After that: an owned rune's item id; 0 leaves the place empty.
+    void SetData(int runeItemId);
     bool IsLocked() const { return state; }
     UIButton& Button() const;
 

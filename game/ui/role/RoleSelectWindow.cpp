@@ -20,6 +20,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/ui/PriceText.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
@@ -117,8 +118,7 @@ void RoleSelectWindow::ShowUnlock() {
     const int owned = fragment ? UserGoodsData::GetGoodsNum(fragment->id) : 0;
     const bool isEnough = fragment && owned >= role.unlockNeed;
     if (fragment) partImage->sprite = RM::GetSprite(fragment->res);
-    unlockCostNum->SetText(std::string("<color=#") + (isEnough ? "00ff00" : "ff0000") + ">" + std::to_string(owned) +
-                           "</color>/" + std::to_string(role.unlockNeed));
+    unlockCostNum->SetText(PriceText(owned, role.unlockNeed));
     unlockBtn->Disable(!isEnough);
 }
 

@@ -20,10 +20,11 @@
 #include "game/net/NetEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/ui/WindowsToCome.h"
+#include "game/rules/run/FuwenManager.h"
 #include "game/ui/role/FuWenBtn.h"
 #include "game/ui/role/UpgradeRolePanel.h"
 #include "game/ui/run/Modes.h"
+#include "game/ui/runes/FuWenMainPanel.h"
 
 namespace duskvale {
 namespace {
@@ -95,7 +96,8 @@ void RoleView::RefreshView() {
     const RoleVo& cfg = *roleData->cfg;
     const int level = roleData->GetNowLv();
     std::array base = {cfg.GetMaxHp(level), cfg.GetArmor(level), cfg.GetHandCardCount(level)};
-    std::array bonus = {roleData->originalMaxHp - base[0], roleData->armor - base[1], roleData->maxHandCards - base[2]};
+    const RuneBonus worn = FuwenManager::GetRuneAttr(*roleData);
+    std::array bonus = {worn.MaxHp(base[0]), worn.Armor(base[1]), worn.HandCards()};
     if (Mode::Now().ownRole) {
         const RolePtr fixed = CardFactory::CreateRole(cfg.id);
         fixed->ResetProperties({});
@@ -143,7 +145,9 @@ void RoleView::ClickRune(int slot) {
     const auto place = static_cast<std::size_t>(slot);
     if (!roleDataVo) return GameTips::Open("还未获得该角色");
     if (Mode::Now().ownRole) return;
-    if (!fuwenBtns[place]->IsLocked()) return UIM::Open<FuWenMainPanel>();
+    if (!fuwenBtns[place]->IsLocked())
+        return UIM::Open<FuWenMainPanel>(
+            [role = roleData->Id(), slot](FuWenMainPanel& window) { window.OpenSuccess(role, slot); });
     GameTips::Open(UnlockTip(*roleData->cfg, slot));
     Tweens().ShakeRotation(upgrade->object(), 0.3f, 20);
 }

@@ -21,6 +21,7 @@
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/ui/PriceText.h"
 #include "game/ui/RewardItem.h"
 
 namespace duskvale {
@@ -79,8 +80,7 @@ bool UpgradeRolePanel::Price::Show(int goodsId, int need) const {
     row->SetActive(goods && need > 0);
     if (!goods || need <= 0) return need <= 0;
     item->SetData(GameGoods::Create(*goods, -1));
-    text->SetText(std::string("<color=#") + (owned < need ? "ff0000" : "00ff00") + ">" + std::to_string(owned) +
-                  "</color>/" + std::to_string(need));
+    text->SetText(PriceText(owned, need));
     return owned >= need;
 }
 

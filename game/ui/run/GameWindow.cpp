@@ -293,6 +293,13 @@ void GameWindow::ChooseHandCards() {
     DelCardPanel::Open();
 }
 
+void GameWindow::PlayCardsWon(const Spot& from) {
+    const auto start = SceneMap::Cards()->PlaceOf(from);
+    const auto end = PlaceOf(*RoleCard::Me, Spot::Avatar);
+    MainUI* shell = UIM::Get<MainUI>();
+    if (shell && start && end) shell->DoAdCountAddAnimation(*start, *end);
+}
+
 CountDown GameWindow::OpenStore(int cardId) {
     // A record may tell what was bought.
     if (Run().actions.HasAnswer()) return RunScreen::OpenStore(cardId);

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "game/data/config/GoodsManager.h"
+#include "game/data/stores/UserFuWenData.h"
+#include "tests/journeys/RunPlayer.h"
+
+using namespace duskvale;
+
+namespace {
+
+void GoToRole(Game& game) {
+    game.Tap("出发");
+    game.WaitFor("roleSelect");
+    game.Wait(1);
+}
+
+// Takes the first rune of the list.
+void OpenRune(Game& game) {
+    game.Tap("rune1");
+    game.WaitFor("FuwenPanel");
+    game.Wait(0.6);
+    game.Tap("fuWenCell");
+    game.WaitFor("拥有: 1");
+    game.Wait(0.5);
+}
+
+// As if the first node had been won.
+void WinRune(Game& game) {
+    RunPlayer player(game);
+    player.Start();
+    RunFlow::ReportAndLeave(RunFlow::Over::Won);
+    game.WaitFor("解锁新卡牌");
+    game.Wait(0.5);
+    game.TapAt({0, -600});
+    game.WaitFor("ChapterSelectWindow");
+    game.Wait(3);
+    game.Tap("rewardObj");
+    game.WaitFor("获得奖励");
+    game.Wait(0.8);
+    game.Picture("runes-won");
+    game.TapAt({0, -600});
+    game.WaitUntilGone("获得奖励");
+}
+
+// Plays until the rune's banner shows.
+void FeelRune(Game& game) {
+    RunPlayer player(game);
+    player.Start(3);
+    while (!game.Shows("贪婪")) {
+        ASSERT_TRUE(player.Turn()) << "the rune never acts";
+        for (int frames = 0; frames < 60 && !game.Shows("贪婪"); ++frames) game.Wait(1.0 / 60);
+    }
+    game.Wait(0.3);
+    game.Picture("runes-banner");
+    player.WaitForTurn();
+    RunFlow::ReportAndLeave(RunFlow::Over::Quit);
+    game.WaitFor("出发");
+    game.Wait(1);
+}
+
+}  // namespace
+
+TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
+    Game game;
+    Arrive(game);
+    WinRune(game);
+    game.Wait(0.5);
+    GoToRole(game);
+    game.Picture("runes-slot");
+    OpenRune(game);
+    game.Picture("runes-info");
+    game.Tap("装备");
+    game.WaitFor("卸下");
+    game.Tap("升星");
+    game.WaitFor("符文升星");
+    game.Wait(0.6);
+    game.Picture("runes-upgrade");
+    game.Tap("upgradeBtn");
+    game.Wait(0.5);
+    game.Picture("runes-star");
+    game.Wait(1.5);
+    const auto rune = UserFuWenData::Instance->items.begin()->second;
+    EXPECT_EQ(rune->star, 1);
+    EXPECT_EQ(rune->rid, 1);
+    EXPECT_EQ(rune->property.size(), 1u);
+    game.TapAt({0, 620});
+    game.Wait(0.6);
+    game.Picture("runes-list");
+    game.Tap("closeBtn");
+    game.Wait(0.6);
+    game.Picture("runes-worn");
+
+    FeelRune(game);
+    GoToRole(game);
+    OpenRune(game);
+    game.Tap("卸下");
+    game.WaitFor("装备");
+    game.TapAt({0, 620});
+    game.Wait(0.6);
+    game.Tap("符文回收");
+    game.Wait(0.5);
+    game.Tap("fuWenCell");
+    game.Wait(0.5);
+    game.Picture("runes-choose");
+    const int dust = UserGoodsData::GetGoodsNum(GoodsManager::FuWenExp);
+    game.Tap("回收");
+    game.WaitFor("获得奖励");
+    game.Wait(0.5);
+    game.Picture("runes-dust");
+    EXPECT_TRUE(UserFuWenData::Instance->items.empty());
+    EXPECT_EQ(UserGoodsData::GetGoodsNum(GoodsManager::FuWenExp), dust + 20) << "for its quality, and for its star";
+}
