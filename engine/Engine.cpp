@@ -124,6 +124,12 @@ Vec2 Engine::screen() const {
     return parts_->Screen();
 }
 
+void Engine::Resize(int width, int height) {
+    parts_->options.width = width;
+    parts_->options.height = height;
+    if (parts_->window) parts_->window->Resize(width, height);
+}
+
 void Engine::Frame(double seconds, bool draw) {
     Parts& p = *parts_;
     if (p.window) p.window->ReadEvents(*this);

@@ -55,6 +55,8 @@ class Engine {
     double time() const;  // seconds of played frames
     Vec2 canvas() const;  // 750 by the height that the screen's shape asks
     Vec2 screen() const;  // pixels
+    // As if the player gave the window this size, in pixels. The next frame fits the canvas to it.
+    void Resize(int width, int height);
 
     // The game's hooks. Each may be left empty.
     std::function<void()> onTick;  // every logic step, before the components

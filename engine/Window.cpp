@@ -67,6 +67,10 @@ Vec2 Window::pixels() const {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
+void Window::Resize(int width, int height) {
+    SDL_SetWindowSize(system_->window, width, height);
+}
+
 void Window::Present() {
     SDL_GL_SwapWindow(system_->window);
 }

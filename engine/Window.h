@@ -15,6 +15,7 @@ class Window {
 
     void ReadEvents(Engine& engine);
     void Present();
+    void Resize(int width, int height);
 
     Vec2 pixels() const;  // all of it, bars beside the canvas included
 

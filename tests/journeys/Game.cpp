@@ -152,6 +152,11 @@ void Game::Expect(std::string error) {
     expected_.push_back(std::move(error));
 }
 
+void Game::Resize(int width, int height) {
+    engine_->Resize(width, height);
+    Step();
+}
+
 void Game::StopServer() {
     Expect("发送出现异常");  // a request that could not be sent
     server_->Stop();

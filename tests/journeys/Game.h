@@ -49,6 +49,8 @@ class Game {
     // From now on, errors in the log that contain this text belong to the journey.
     void Expect(std::string error);
 
+    void Resize(int width, int height);  // of the screen, in pixels
+
     void ServeItself();  // from the next start on the game has its own server, as a player's has
     void StopServer();   // as if the network were gone
     void StartServer();

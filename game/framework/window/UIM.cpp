@@ -5,6 +5,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "engine/Engine.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Object.h"
 #include "game/framework/assets/RM.h"
@@ -171,7 +172,8 @@ void UIM::MakeLayers(Object& root) {
 
 void UIM::Layout() {
     constexpr float designHeight = 1334, TITLE_HEIGHT = 1, BOTTOM = 20;
-    const float canvasHeight = Layer(0).size().y;
+    // Not a layer's: while the screen changes its size, they still have the one before.
+    const float canvasHeight = engine::Engine::Get().canvas().y;
     places = {};
     places.scaleY = canvasHeight / designHeight;
     if (places.scaleY > 0.9f) {

@@ -59,7 +59,7 @@ void RolePanel::PlayHpPiece(float from, float to) {
     if (!piece) return;
     const bool isGain = to > from;
     Extends::SetParentInSpriteGroup(*piece, *hpBar);
-    const auto [least, most] = std::minmax(std::clamp(from, 0.0f, 1.0f), std::clamp(to, 0.0f, 1.0f));
+    const auto [least, most] = std::minmax({std::clamp(from, 0.0f, 1.0f), std::clamp(to, 0.0f, 1.0f)});
     piece->SetAnchors({isReverse ? 1 - most : least, 0}, {isReverse ? 1 - least : most, 1});
     piece->SetAnchoredPosition({});
     piece->SetSizeDelta({0, -10});
