@@ -1,5 +1,7 @@
 #include "engine/assets/BundleFiles.h"
 
+#include <zlib.h>
+
 #include <filesystem>
 #include <fstream>
 #include <future>
@@ -10,19 +12,31 @@
 namespace engine {
 namespace {
 
-std::string Need(const std::string& path) {
-    std::optional<std::string> text = ReadWholeFile(path);
-    if (!text) throw std::runtime_error("can't read " + path);
-    return std::move(*text);
-}
+// The files of a bundle, compared with the sums that the packer wrote beside them.
+class Reader {
+  public:
+    explicit Reader(std::string folder) : folder_(std::move(folder)) {
+        if (const auto sums = ReadWholeFile(folder_ + "/" + BundleFiles::sumsFile)) sums_ = Json::parse(*sums);
+    }
+    std::string Need(const std::string& file) const {
+        std::optional<std::string> bytes = ReadWholeFile(folder_ + "/" + file);
+        if (!bytes) throw std::runtime_error("can't read " + file);
+        if (const auto sum = sums_.find(file); sum != sums_.end() && *sum != BundleFiles::Sum(*bytes))
+            throw std::runtime_error(file + " is damaged");
+        return std::move(*bytes);
+    }
 
-BundleFiles::Page ReadPage(const std::string& folder, const Json& page) {
+  private:
+    std::string folder_;
+    Json sums_ = Json::object();
+};
+
+BundleFiles::Page ReadPage(const Reader& files, const Json& page) {
     if (page.is_object())
-        return {
-            {}, Need(folder + "/" + page.at("later").get<std::string>()), page.at("size").at(0), page.at("size").at(1)};
-    const std::string path = folder + "/" + page.get<std::string>();
-    std::optional<Pixels> pixels = DecodePicture(Need(path));
-    if (!pixels) throw std::runtime_error(path + " is no picture");
+        return {{}, files.Need(page.at("later").get<std::string>()), page.at("size").at(0), page.at("size").at(1)};
+    const std::string file = page.get<std::string>();
+    std::optional<Pixels> pixels = DecodePicture(files.Need(file));
+    if (!pixels) throw std::runtime_error(file + " is no picture");
     return {Texture::Shrink(std::move(*pixels)), {}};
 }
 
@@ -36,6 +50,10 @@ std::optional<std::string> ReadWholeFile(const std::string& path) {
     return text;
 }
 
+uint32_t BundleFiles::Sum(std::string_view bytes) {
+    return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+}
+
 TexturePtr BundleFiles::Page::MakeTexture() && {
     if (!sizes.empty()) return std::make_shared<Texture>(sizes);
     return std::make_shared<Texture>(width, height, [packed = std::move(later)]() -> Texture::Sizes {
@@ -46,7 +64,8 @@ TexturePtr BundleFiles::Page::MakeTexture() && {
 }
 
 std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::atomic<float>& progress) try {
-    BundleFiles files{folder, Json::parse(Need(folder + "/index.json")), {}, {}, {}};
+    const Reader reader(folder);
+    BundleFiles files{folder, Json::parse(reader.Need("index.json")), {}, {}, {}};
     const Json none = Json::object();
     const auto part = [&](const char* name) { return files.index.value(name, none); };
     const Json pages = part("sprites").value("pages", Json::array());
@@ -56,14 +75,13 @@ std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::ato
     const float share = 1 / (static_cast<float>(pages.size()) + 0.1f);
     std::vector<std::future<Page>> decoding;
     for (const Json& page : pages)
-        decoding.push_back(std::async(std::launch::async, [&folder, &page] { return ReadPage(folder, page); }));
+        decoding.push_back(std::async(std::launch::async, [&reader, &page] { return ReadPage(reader, page); }));
     for (auto& page : decoding) {
         files.pages.push_back(page.get());
         progress = progress + share;
     }
-    for (const auto& [name, file] : texts.items()) files.texts[name] = Need(folder + "/" + file.get<std::string>());
-    for (const auto& [name, file] : templates.items())
-        files.templates[name] = Need(folder + "/" + file.get<std::string>());
+    for (const auto& [name, file] : texts.items()) files.texts[name] = reader.Need(file.get<std::string>());
+    for (const auto& [name, file] : templates.items()) files.templates[name] = reader.Need(file.get<std::string>());
     progress = 1;
     return files;
 } catch (const std::exception& e) {

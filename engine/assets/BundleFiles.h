@@ -1,8 +1,10 @@
 #pragma once
 #include <atomic>
+#include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Json.h"
@@ -25,6 +27,10 @@ struct BundleFiles {
     Json index;
     std::vector<Page> pages;
     std::map<std::string, std::string, std::less<>> texts, templates;  // by name
+
+    // Beside the index lies {"<file>": its sum}, by which damage is known. Files without a sum are taken as they are.
+    static constexpr const char* sumsFile = "sums.json";
+    static uint32_t Sum(std::string_view bytes);
 
     // None, with a line in the log, when something can't be read. `progress` goes from 0 to 1.
     static std::optional<BundleFiles> Read(const std::string& folder, std::atomic<float>& progress);

@@ -167,7 +167,7 @@ void Game::Start(int width, int height) {
     options.output = engine::Engine::Output::Offscreen;
     options.width = width;
     options.height = height;
-    options.contentFolder = "content";
+    options.contentFolder = contentFolder_;
     options.dataFolder = DataFolder();
     options.sound = false;
     engine_ = std::make_unique<engine::Engine>(options);
@@ -181,6 +181,11 @@ void Game::Restart(const std::function<void()>& meanwhile) {
     End();
     if (meanwhile) meanwhile();
     Start(width, height);
+}
+
+void Game::Restart(const std::string& contentFolder) {
+    contentFolder_ = contentFolder;
+    Restart();
 }
 
 void Game::End() {

@@ -46,6 +46,8 @@ class Game {
     // Ends the program and starts it again, with the data that it has saved. `meanwhile` runs in between.
     void Restart(const std::function<void()>& meanwhile = {});
 
+    void Restart(const std::string& contentFolder);  // the same, with other bundles
+
     // From now on, errors in the log that contain this text belong to the journey.
     void Expect(std::string error);
 
@@ -78,6 +80,7 @@ class Game {
     engine::Vec2 PlaceOf(const std::string& what) const;
     [[noreturn]] void Fail(const std::string& why) const;
 
+    std::string contentFolder_ = "content";
     std::vector<std::string> expected_;
     double clock_ = 0;  // parts of a millisecond that the clock has still to move on
     std::unique_ptr<duskvale::LocalServer> server_;

@@ -1,10 +1,12 @@
 #include "tools/pack/Packer.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <set>
 #include <vector>
 
+#include "engine/assets/BundleFiles.h"
 #include "engine/base/Json.h"
 #include "tools/pack/Glyphs.h"
 #include "tools/pack/Parallel.h"
@@ -14,6 +16,7 @@
 #include "tools/pack/Store.h"
 #include "tools/pack/Tables.h"
 #include "tools/pack/TemplateBundle.h"
+#include "tools/pack/TemplateCheck.h"
 
 namespace duskvale::pack {
 namespace {
@@ -49,6 +52,23 @@ Json WriteTexts(const std::vector<fs::path>& files, const std::string& kind, con
         index[file.stem().string()] = place.string();
     }
     return index;
+}
+
+// Of all that the game reads when it loads the bundle, so that it notices damage.
+void WriteSums(const Json& index, const fs::path& folder) {
+    Json sums = Json::object();
+    const auto add = [&](const std::string& file) {
+        sums[file] = engine::BundleFiles::Sum(ReadFile(folder / file).value_or(""));
+    };
+    add("index.json");
+    const Json none = Json::object();
+    const Json sprites = index.value("sprites", none);
+    for (const Json& page : sprites.value("pages", Json::array()))
+        add(page.is_object() ? page.at("later").get<std::string>() : page.get<std::string>());
+    for (const char* kind : {"texts", "templates"}) {
+        for (const Json& file : index.value(kind, none)) add(file.get<std::string>());
+    }
+    WriteFile(folder / engine::BundleFiles::sumsFile, sums.dump());
 }
 
 class Packing {
@@ -93,7 +113,10 @@ class Packing {
 
         const SourceFile file = SourceFile::Read(options_.content / "bundles.json", report_);
         const Json plans = file.Parse(report_);
-        for (const auto& [name, plan] : plans.items()) bundles_.push_back({name, plan, {}, {}, {}, {}});
+        for (const auto& [name, plan] : plans.items()) {
+            bundles_.push_back({name, plan, {}, {}, {}, {}});
+            CheckPlan(file, name, bundles_.back().plan);
+        }
         ParallelFor(bundles_.size(), [&](size_t i) {
             BundlePlan& bundle = bundles_[i];
             std::set<std::string> names;
@@ -118,6 +141,26 @@ class Packing {
         });
     }
 
+    // A wrong member is reported and left out.
+    void CheckPlan(const SourceFile& file, const std::string& bundle, Json& plan) {
+        const int line = file.LineOfMember(bundle);
+        const auto isListOfNames = [](const Json& value) {
+            return value.is_array() && std::all_of(value.begin(), value.end(), std::mem_fn(&Json::is_string));
+        };
+        const Json given = plan;
+        for (const auto& [member, value] : given.items()) {
+            const bool isRight = member == "sprites" || member == "sounds" ? isListOfNames(value)
+                                 : member == "templates" || member == "texts"
+                                     ? value.is_string() && fs::exists(options_.content / value.get<std::string>())
+                                 : member == "scale" ? value.is_number() && value > 0 && value <= mostScale
+                                                     : false;
+            if (isRight) continue;
+            report_.Error(file.path, file.LineOfMember(member, line),
+                          "bundle \"" + bundle + "\": \"" + member + "\" is unknown or out of range: " + value.dump());
+            plan.erase(member);
+        }
+    }
+
     void CheckNames(const std::vector<const SpriteRecipe*>& all) {
         std::set<std::string> sprites, templates;
         for (const SpriteRecipe* sprite : all) sprites.insert(sprite->name);
@@ -128,6 +171,13 @@ class Packing {
             }
         }
         for (const BundlePlan& bundle : bundles_) CheckTemplates(bundle.templateFiles, templates, sprites, report_);
+        const fs::path materials = options_.content / "shaders" / "materials.json";
+        if (fs::exists(materials)) CheckMaterials(materials, sprites, report_);
+        if (report_.failed()) return;  // all that a template names is there now
+        std::vector<PackedTemplate> every;
+        for (const BundlePlan& bundle : bundles_)
+            every.insert(every.end(), bundle.templates.begin(), bundle.templates.end());
+        BuildTemplates(every, report_);
     }
 
     void Write(const BundlePlan& bundle) {
@@ -147,6 +197,7 @@ class Packing {
             index["sounds"] = WriteSounds(tables, folder, store_, report_);
         }
         WriteFile(folder / "index.json", index.dump());
+        WriteSums(index, folder);
     }
 
     // The pages are written only when one of their sprites has changed; the store remembers their index.

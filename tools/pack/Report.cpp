@@ -10,8 +10,12 @@
 namespace duskvale::pack {
 
 void Report::Error(const std::filesystem::path& file, int line, const std::string& what) {
+    Error(file.string() + ":" + std::to_string(line) + ": " + what);
+}
+
+void Report::Error(const std::string& placed) {
     std::lock_guard lock(mutex_);
-    errors_.push_back(file.string() + ":" + std::to_string(line) + ": " + what);
+    errors_.push_back(placed);
 }
 
 std::vector<std::string> Report::errors() const {

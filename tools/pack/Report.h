@@ -13,6 +13,7 @@ namespace duskvale::pack {
 class Report {
   public:
     void Error(const std::filesystem::path& file, int line, const std::string& what);
+    void Error(const std::string& placed);  // "file:line: what"
     bool failed() const { return !errors_.empty(); }
     std::vector<std::string> errors() const;  // sorted, each once
 

@@ -1,8 +1,10 @@
 #include "tools/pack/SpriteTable.h"
 
 #include <regex>
+#include <set>
 
 #include "engine/base/Json.h"
+#include "tools/pack/Expression.h"
 #include "tools/pack/Report.h"
 
 namespace duskvale::pack {
@@ -63,6 +65,12 @@ class TableReader {
             const Json& size = merged.at("size");
             recipe.width = size.at(0);
             recipe.height = size.at(1);
+            constexpr double mostPixels = 4096;
+            if (!(recipe.scale > 0 && recipe.scale <= mostScale))
+                throw StencilError("scale " + ToText(recipe.scale) + " is out of range");
+            for (const double side : {recipe.width, recipe.height})
+                if (!(side > 0 && side * recipe.scale <= mostPixels))
+                    throw StencilError("size " + size.dump() + " is out of range");
             if (merged.contains("border")) recipe.border = merged["border"].get<std::array<double, 4>>();
 
             Values values;
@@ -76,11 +84,21 @@ class TableReader {
             values["w"] = recipe.width;
             values["h"] = recipe.height;
             values["name"] = name;
-            recipe.svg = book_.Fill(merged.at("stencil"), values);
+            const std::string stencil = merged.at("stencil");
+            recipe.svg = book_.Fill(stencil, values);
+            CheckMembers(stencil, merged);
             recipes.push_back(std::move(recipe));
         } catch (const std::exception& error) {
             report_.Error(file.path, line, "sprite \"" + name + "\": " + error.what());
         }
+    }
+
+    void CheckMembers(const std::string& stencil, const Json& merged) const {
+        static const std::set<std::string> known = {"stencil", "size",   "border", "scale", "kind", "match",
+                                                    "prefix",  "suffix", "count",  "first", "n",    "glyph"};
+        for (const auto& [member, value] : merged.items())
+            if (!known.contains(member) && !book_.Reads(stencil, member))
+                throw StencilError("the stencil \"" + stencil + "\" has no value \"" + member + "\"");
     }
 
     double scale_;

@@ -10,6 +10,9 @@ namespace duskvale::pack {
 
 class Report;
 
+// Pixels a canvas unit. More is a slip of the pen, and would take all memory.
+constexpr double mostScale = 8;
+
 // One sprite, ready to be drawn.
 struct SpriteRecipe {
     std::string name;

@@ -1,6 +1,8 @@
 #include "tools/pack/Stencil.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 
 #include "tools/pack/Expression.h"
 #include "tools/pack/Store.h"
@@ -198,7 +200,17 @@ struct Filling {
 
 }  // namespace
 
-Stencil::Stencil(std::string name, std::string_view text) : name_(std::move(name)), nodes_(Reader(name_, text).All()) {}
+Stencil::Stencil(std::string name, std::string_view text) : name_(std::move(name)), nodes_(Reader(name_, text).All()) {
+    // Outside of the gaps stands SVG; its words do no harm.
+    std::string word;
+    for (const char sign : std::string(text) + " ") {
+        if (std::isalnum(static_cast<unsigned char>(sign)) || sign == '_') {
+            word += sign;
+        } else if (!word.empty()) {
+            words_.insert(std::exchange(word, {}));
+        }
+    }
+}
 Stencil::~Stencil() = default;
 
 void StencilBook::Add(const std::string& name, std::string_view text) {
@@ -215,6 +227,17 @@ std::string StencilBook::Fill(const std::string& name, const Values& values) con
     Filling filling{*this, {}, 0};
     filling.Fill(Find(name), values, 0);
     return std::move(filling.out);
+}
+
+bool StencilBook::Reads(const std::string& stencil, const std::string& value) const {
+    std::set<std::string> seen;
+    const std::function<bool(const std::string&)> reads = [&](const std::string& name) {
+        const auto found = stencils_.find(name);
+        if (found == stencils_.end() || !seen.insert(name).second) return false;
+        const std::set<std::string>& words = found->second->words();
+        return words.contains(value) || std::any_of(words.begin(), words.end(), reads);
+    };
+    return reads(stencil);
 }
 
 const Stencil& StencilBook::Find(std::string_view name) const {

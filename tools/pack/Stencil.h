@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -33,10 +34,12 @@ class Stencil {
     ~Stencil();
     const std::string& name() const { return name_; }
     const std::vector<Node>& nodes() const { return nodes_; }
+    const std::set<std::string>& words() const { return words_; }  // every name in its text
 
   private:
     std::string name_;
     std::vector<Node> nodes_;
+    std::set<std::string> words_;
 };
 
 // All stencils of a folder and the glyphs that they may draw. Filling may happen on many threads at once.
@@ -48,6 +51,9 @@ class StencilBook {
 
     // The SVG elements of a filled stencil. Throws StencilError with "stencil:line: what".
     std::string Fill(const std::string& name, const Values& values) const;
+
+    // Whether the stencil, or one that it uses, has a place for this value.
+    bool Reads(const std::string& stencil, const std::string& value) const;
 
     const Stencil& Find(std::string_view name) const;
     const std::string& Glyph(std::string_view name) const;

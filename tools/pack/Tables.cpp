@@ -18,6 +18,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
 #include "game/data/ids/MonsterIds.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "tools/pack/Dealt.h"
 #include "tools/pack/NamedIds.h"
 #include "tools/pack/Report.h"
@@ -68,6 +69,7 @@ std::string Key(const Json& id) {
 // The member, or null.
 const Json& In(const Json& object, const char* member) {
     static const Json none;
+    if (!object.is_object()) return none;
     const auto found = object.find(member);
     return found == object.end() ? none : *found;
 }
@@ -113,7 +115,11 @@ class Tables {
         for (const char* costs : {"roleUpgrade", "cardUpgrade", "fuWenUpgrade"}) {
             Whole<std::map<int, std::vector<std::map<int, int>>>>(costs);
         }
-        CheckReferences();
+        CheckServerRules();
+        for (const auto& entry : fs::directory_iterator(content / "texts"))
+            if (entry.path().extension() == ".json") CheckTalk("../texts/" + entry.path().stem().string());
+        // With a table that nobody can read, everything that names its rows would be reported instead.
+        if (!isBroken) CheckReferences();
         return std::move(served);
     }
 
@@ -121,12 +127,24 @@ class Tables {
     // Reports at the line where the member was written.
     void Error(const std::string& table, const Json& object, const std::string& member, const std::string& what) {
         std::string place = engine::PlaceOf(object, member);
-        if (place.empty() && object.contains(engine::linesKey)) place = object[engine::linesKey].front();
+        if (place.empty()) place = FirstPlace(object);
         const auto colon = place.rfind(':');
         report.Error(File(table), colon == std::string::npos ? 1 : std::stoi(place.substr(colon + 1)), what);
     }
 
-    fs::path File(const std::string& table) const { return content / "tables" / (table + ".json"); }
+    static std::string FirstPlace(const Json& json) {
+        if (!json.is_structured()) return "";
+        if (const auto lines = json.find(engine::linesKey); json.is_object() && lines != json.end())
+            return lines->front();
+        for (const Json& member : json)
+            if (std::string place = FirstPlace(member); !place.empty()) return place;
+        return "";
+    }
+
+    // Other files of the content are named by their place beside the tables.
+    fs::path File(const std::string& table) const {
+        return (content / "tables" / (table + ".json")).lexically_normal();
+    }
 
     const Json& Load(const std::string& table) {
         const SourceFile file = SourceFile::Read(File(table), report);
@@ -137,7 +155,9 @@ class Tables {
             const std::string text = error.what();
             const auto colon = text.find(':');
             report.Error(file.path, std::atoi(text.c_str() + colon + 1), text.substr(text.find(": ") + 2));
+            isBroken = true;
         }
+        CheckRanges(table, sources[table]);
         return sources[table];
     }
 
@@ -165,8 +185,49 @@ class Tables {
     void Whole(const std::string& table) {
         const Json& source = Load(table);
         served[table] = WithoutPlaces(source);
-        Check<Table>(table, source, served[table]);
+        CheckWhole<Table>(table, source, served[table]);
         for (const auto& [id, value] : served[table].items()) ids[table].insert(id);
+    }
+
+    template <class Table>
+    void CheckWhole(const std::string& table, const Json& source, const Json& json) {
+        if constexpr (requires { typename Table::mapped_type; }) {
+            // One by one, so that the line is that of the entry.
+            if (source.is_object()) {
+                for (const auto& [id, entry] : json.items())
+                    Check<Table>(table, {{id, source[id]}, {engine::linesKey, {{id, engine::PlaceOf(source, id)}}}},
+                                 {{id, entry}});
+                return;
+            }
+        }
+        Check<Table>(table, source, json);
+    }
+
+    // Whatever the column, some numbers are slips of the pen: a price below 0 would pay the player.
+    void CheckRanges(const std::string& table, const Json& json) {
+        constexpr double most = 1000000;
+        // Where -1 stands for none or for all, and what may take away.
+        static const std::set<std::string> mayBeNegative = {
+            "card.val",           "card.addVal", "card.subType",  "card.count", "card.mainType",
+            "challengeCfg.score", "talk.time",   "guide.chapter", "guide.time", "mallConfig.promotion"};
+        const std::string kind = table.starts_with("../texts/") ? "talk" : table;
+        EachObject(json, [&](const Json& object) {
+            for (const auto& [name, value] : object.items()) {
+                if (name == engine::linesKey) continue;
+                const double least = mayBeNegative.contains(kind + "." + name) ? -most : 0;
+                EachNumber(value, [&, &name = name](const Json& number) {
+                    if (number < least || number > most)
+                        Error(table, object, name, name + ": " + number.dump() + " is out of range");
+                });
+            }
+        });
+    }
+    // Those of a member itself, not those of the objects in it.
+    template <class Visit>
+    static void EachNumber(const Json& value, const Visit& visit) {
+        if (value.is_number()) visit(value);
+        if (value.is_array())
+            for (const Json& item : value) EachNumber(item, visit);
     }
 
     // Whether the game can read it, and reads all of it.
@@ -200,6 +261,36 @@ class Tables {
         }
     }
 
+    // What somebody says, step by step.
+    void CheckTalk(const std::string& file) {
+        const Json& steps = Load(file);
+        if (!steps.is_array()) return Error(file, steps, "", "a talk is a list of steps");
+        for (const Json& step : steps) Check<GuideVo>(file, step, WithoutPlaces(step));
+    }
+
+    // They stay a file of the server, which reads as absent whatever is not there or of the wrong kind.
+    void CheckServerRules() {
+        const std::string file = "../server";
+        const Json& rules = Load(file);
+        if (isBroken) return;
+        for (const char* part : {"staminaMax", "settings", "zones", "newPlayer", "run"})
+            if (In(rules, part).is_null()) Error(file, rules, "", std::string("\"") + part + "\" is missing");
+        const Json& settings = In(rules, "settings");
+        Check<DuskvaleGameConfig>(file, settings, WithoutPlaces(settings));
+        for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"})
+            NeedUnlessZero(file, settings, offer, "mallConfig");
+        NeedUnlessZero(file, settings, "mallRefreshCostGoodId", "goods");
+        for (const Json& zone : In(rules, "zones")) Check<ZoneStatusVo>(file, zone, WithoutPlaces(zone));
+        const Json& owned = In(rules, "newPlayer");
+        for (const auto& [member, table] :
+             {std::pair{"goods", "goods"}, {"cards", "card"}, {"roles", "role"}, {"chapters", "chapterCfg"}}) {
+            const Json& entries = In(owned, member);
+            for (const auto& [id, value] : entries.items())
+                if (id != engine::linesKey && !ids[table].contains(id))
+                    Error(file, entries, id, std::string("there is no ") + table + " " + id);
+        }
+    }
+
     static void NumberChapters(Json& chapters) {
         for (Json& chapter : chapters) {
             const Json id = chapter.value("chapterId", Json(0));
@@ -228,6 +319,7 @@ class Tables {
         EachValue(*found, [&](const Json& id) {
             if (!ids[target].contains(Key(id))) {
                 Error(table, object, member, std::string(member) + ": there is no " + target + " " + Key(id));
+                ++missing[{target, Key(id)}];
             }
         });
     }
@@ -295,6 +387,12 @@ class Tables {
         CheckDealt("card", dealt.cards, cardsOfRules);
         CheckTexts();
         CheckPictures();
+        // Where many miss the same row, that row is the likelier mistake.
+        constexpr int many = 3;
+        std::map<std::string, std::string> rows;
+        for (const auto& [row, count] : missing)
+            if (count >= many) rows[row.first] += " " + row.second;
+        for (const auto& [table, list] : rows) report.Error(File(table), 1, "other tables miss the rows" + list);
     }
 
     // Nothing has rules for nobody to meet.
@@ -463,7 +561,9 @@ class Tables {
 
     const fs::path& content;
     Report& report;
-    std::map<std::string, Json> sources;  // as written, with their lines
+    bool isBroken = false;
+    std::map<std::pair<std::string, std::string>, int> missing;  // table and id, by how many name it
+    std::map<std::string, Json> sources;                         // as written, with their lines
     std::map<std::string, std::set<std::string>> ids;
     Json served = Json::object();
 };

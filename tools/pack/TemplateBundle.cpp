@@ -33,13 +33,16 @@ std::vector<PackedTemplate> ReadTemplates(const std::vector<std::filesystem::pat
         const Json whole = file.Parse(report);
         if (whole.is_null()) continue;
         if (!whole.contains("templates")) {
-            templates.push_back({path.stem().string(), file.text});
+            templates.push_back({path.stem().string(), file.text, path});
             continue;
         }
+        for (const auto& [member, value] : whole.items())
+            if (member != "templates")
+                report.Error(path, file.LineOfMember(member), "\"" + member + "\" stands beside the templates");
         int line = 1;
         for (const auto& [name, one] : whole["templates"].items()) {
             line = file.LineOfMember(name, line);
-            templates.push_back({name, std::string(static_cast<size_t>(line - 1), '\n') + one.dump()});
+            templates.push_back({name, std::string(static_cast<size_t>(line - 1), '\n') + one.dump(), path});
         }
     }
     return templates;

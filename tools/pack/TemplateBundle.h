@@ -13,6 +13,7 @@ class Report;
 // One template as the game will find it.
 struct PackedTemplate {
     std::string name, text;
+    std::filesystem::path file;
 };
 
 // Reads template files. A file is one template with the file's name, or {"templates": {name: template, ...}}.

@@ -1,12 +1,14 @@
 #include "game/framework/window/StartTrouble.h"
 
 #include <utility>
+#include <vector>
 
 #include "engine/Engine.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Scene.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/widget/UIButton.h"
 
 namespace duskvale {
@@ -19,7 +21,13 @@ using engine::Vec2;
 constexpr Color shade{0.03f, 0.02f, 0.05f, 0.86f}, gold{0.79f, 0.64f, 0.36f, 1}, night{0.13f, 0.1f, 0.18f, 1},
     ember{0.55f, 0.24f, 0.13f, 1}, paper{0.96f, 0.93f, 0.85f, 1};
 
+struct Trouble {
+    std::string text;
+    std::function<void()> retry;
+};
+
 engine::Ref<Object> shown;
+PerGame<std::vector<Trouble>> troubles;  // what it tells of
 
 engine::Image& Fill(Object& parent, const char* name, Color color) {
     Object& object = parent.AddChild(name);
@@ -58,7 +66,13 @@ void Write(Object& parent, const char* name, Vec2 place, Vec2 size, const std::s
 
 void StartTrouble::Show(const std::string& text, std::function<void()> retry) {
     constexpr int inFront = 1000;
+    std::vector<Trouble> all = IsShown() ? *troubles : std::vector<Trouble>();
+    std::erase_if(all, [&](const Trouble& each) { return each.text == text; });
+    all.push_back({text, std::move(retry)});
     Close();
+    *troubles = all;
+    std::string words;
+    for (const Trouble& each : all) words += (words.empty() ? "" : "\n") + each.text;
     Object& root = engine::Engine::Get().scene().root().AddChild("startTrouble");
     shown = root;
     root.SetAnchors({0, 0}, {1, 1});
@@ -67,16 +81,16 @@ void StartTrouble::Show(const std::string& text, std::function<void()> retry) {
 
     Object& panel = Framed(root, "panel", {}, {620, 480}, night);
     Write(panel, "title", {0, 178}, {540, 60}, "暂时无法继续", 36, gold);
-    Write(panel, "text", {0, 24}, {540, 210}, text, 28, paper);
+    Write(panel, "text", {0, 24}, {540, 210}, words, 28, paper);
     Object& button = Framed(panel, "retry", {0, -162}, {260, 84}, ember);
     Write(button, "label", {}, {240, 70}, "重试", 32, paper);
     UIButton& tap = button.Add<UIButton>();
     tap.playSound = false;  // there may be none yet
-    tap.SetClick([retry = std::move(retry)] {
-        // A copy: it goes with the button.
-        const std::function<void()> again = retry;
+    tap.SetClick([] {
+        const std::vector<Trouble> tried = std::move(*troubles);
         Close();
-        if (again) again();
+        for (const Trouble& each : tried)
+            if (each.retry) each.retry();
     });
 }
 
@@ -86,6 +100,7 @@ bool StartTrouble::IsShown() {
 
 void StartTrouble::Close() {
     if (shown) shown->Destroy();
+    troubles->clear();
 }
 
 }  // namespace duskvale

@@ -9,8 +9,10 @@ namespace duskvale {
 // any bundle is loaded, and when none can be.
 class StartTrouble {
   public:
-    // In front of everything. A new message takes the place of one that is still open. `retry` runs once, when the
-    // message has gone.
+    static constexpr const char* damagedFiles = "游戏文件已损坏或丢失，请重新安装游戏。存档不受影响。";
+
+    // In front of everything. What fails while the message is open joins it, and its button tries all of it again.
+    // `retry` runs once, when the message has gone.
     static void Show(const std::string& text, std::function<void()> retry);
     static bool IsShown();
     // What it needed has come by itself.

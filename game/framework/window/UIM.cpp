@@ -13,6 +13,7 @@
 #include "game/framework/base/StillToCome.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/GameTips.h"
+#include "game/framework/window/StartTrouble.h"
 #include "game/framework/window/UIWait.h"
 #include "game/framework/window/WindowMovie.h"
 
@@ -133,7 +134,10 @@ void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
     const auto& configs = found->second.cfg.resConfigs;
     if (configs.empty() || ResLoadManager::CheckList(configs)) return next();
     UIMWait::Open(0);
-    ResLoadManager::LoadGroup(configs, [next = WhileStaying(std::move(next))](const auto&) {
+    ResLoadManager::LoadGroup(configs, [next = WhileStaying(std::move(next))](const auto& bundles) {
+        // It opens all the same, with gaps.
+        if (std::find(bundles.begin(), bundles.end(), nullptr) != bundles.end())
+            GameTips::Open(StartTrouble::damagedFiles);
         engine::Log::Guard(next);
         UIMWait::Close();
     });

@@ -1,5 +1,6 @@
 #include "game/ui/start/GameMain.h"
 
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <utility>
@@ -9,12 +10,12 @@
 #include "game/data/config/GameConfig.h"
 #include "game/data/stores/DataManager.h"
 #include "game/data/stores/UserInfoData.h"
-#include "game/framework/assets/ResLoadManager.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/save/PlayerPrefsTools.h"
 #include "game/framework/time/StartTimes.h"
+#include "game/framework/window/StartTrouble.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetHost.h"
 #include "game/net/NetTables.h"
@@ -40,6 +41,18 @@ PerPlayer<bool> isWholeAsked;
 
 }  // namespace
 
+void GameMain::LoadFiles(const std::vector<ResLoadManager::ResConfig>& group, const std::function<void()>& next,
+                         const std::function<void(float)>& progress) {
+    ResLoadManager::LoadGroup(
+        group,
+        [group, next, progress](const ResLoadManager::BundleList& bundles) {
+            if (std::find(bundles.begin(), bundles.end(), nullptr) == bundles.end()) return next();
+            StartTrouble::Show(StartTrouble::damagedFiles,
+                               [group, next, progress] { LoadFiles(group, next, progress); });
+        },
+        progress);
+}
+
 void GameMain::InitRes() {
     configInitState = resInitState = false;
     std::vector<ResLoadManager::ResConfig> groups = {{"prefabs"}};
@@ -47,8 +60,7 @@ void GameMain::InitRes() {
          {"lobby_atlas", "bg_atlas", "com_ui_atlas", "item_atlas", "part_atlas", "achievenment_atlas", "cards_atlas"})
         groups.push_back({atlas, {{atlas}}});
     for (const char* other : {"configs", "audios", "game_cards"}) groups.push_back({other});
-    ResLoadManager::LoadGroup(
-        groups, [](const auto&) { ResInited(); }, IndexPanel::SetPro);
+    LoadFiles(groups, ResInited, IndexPanel::SetPro);
     InitGameConfig();
 }
 

@@ -1,4 +1,8 @@
 #pragma once
+#include <functional>
+#include <vector>
+
+#include "game/framework/assets/ResLoadManager.h"
 
 namespace duskvale {
 
@@ -6,6 +10,9 @@ namespace duskvale {
 // opens the first screen when the player's data is in step.
 class GameMain {
   public:
+    // Calls `next` when the whole group is there. Until then the player is told that files are damaged.
+    static void LoadFiles(const std::vector<ResLoadManager::ResConfig>& group, const std::function<void()>& next,
+                          const std::function<void(float)>& progress = {});
     static void InitRes();
     // The player's data is in step with the server.
     static void SyncPlayerDataOver();

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <string>
+#include <vector>
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
@@ -51,7 +52,9 @@ void Main::OnCreate() {
     UIConfigs::InitUICfg();
     ConnectServices();
     StartTimes::Passed("root");
-    ResLoadManager::LoadGroup({{loadingBundle, {{loadingBundle}}}}, [](const auto&) {
+    std::vector<ResLoadManager::ResConfig> first = {{loadingBundle, {{loadingBundle}}}};
+    if (!RM::GetBundle(bootBundle)) first.push_back({bootBundle});
+    GameMain::LoadFiles(first, [] {
         StartTimes::Passed("loading screen");
         IndexPanel::ShowProgress();
         GameMain::InitRes();

@@ -21,6 +21,7 @@ class PackerTest : public testing::Test {
         Write("glyphs.json",
               R"({"icons": {"disc": {"body": "<circle cx=\"256\" cy=\"256\" r=\"200\" fill=\"currentColor\"/>"}}})");
         Write("content/bundles.json", R"({"ui": {"sprites": ["ui"], "templates": "templates"}})");
+        fs::create_directories(folder_ / "content/templates");
         Write("content/art/kinds.json", R"({"plain": {"color": "#ff0000"}})");
         Write("content/art/stencils/box.svg", R"(<rect width="{{w}}" height="{{h}}" fill="{{color}}"/>)");
         Write("content/art/sprites/ui.json",
@@ -40,7 +41,7 @@ class PackerTest : public testing::Test {
 };
 
 TEST_F(PackerTest, WritesBundles) {
-    Write("content/templates/window.json", R"({"sprite": "red"})");
+    Write("content/templates/window.json", R"({"parts": {"Image": {"sprite": "red"}}})");
     Write("content/templates/more/many.json", "{\"templates\": {\n\"small\": {},\n\"large\": {\"use\": \"small\"}}}");
     EXPECT_THAT(Pack(), IsEmpty());
     const Json index = Index();
@@ -74,6 +75,41 @@ TEST_F(PackerTest, ReportsFileAndLine) {
     EXPECT_THAT(Pack(), ElementsAre(HasSubstr("ui.json:3: sprite \"odd\": no kind is called \"none\""),
                                     HasSubstr("broken.json:2: syntax error"),
                                     HasSubstr("wrong.json:3: no sprite is called \"rde\"")));
+}
+
+TEST_F(PackerTest, ReportsSlipsOfThePen) {
+    const struct {
+        const char *file, *text, *error;
+    } cases[] = {
+        {"templates/slip.json", "{\n\"atx\": [1, 2]}", "slip.json:2: atx: no such member"},
+        {"templates/slip.json", "{\n\"anchor\": \"noSuchThing\"}", "slip.json:2: anchor: needs"},
+        {"templates/slip.json", "{\"parts\": {\"Text\": {\n\"size\": \"big\"}}}",
+         "slip.json:2: Text.size: needs a number"},
+        {"templates/slip.json", "{\"templates\": {\"a\": {},\n\"b\": {\"pivott\": [0, 0]}}}",
+         "slip.json:2: pivott: no such"},
+        {"shaders/materials.json", "{\n\"a\": {\"shader\": \"none\"}}",
+         "materials.json:2: material \"a\": there is no shader"},
+        {"shaders/materials.json", "{\n\"a\": {\"shader\": \"one\", \"values\": {\"_Stepp\": 1}}}",
+         "does not read \"_Stepp\""},
+        {"art/sprites/ui.json",
+         "[{\"stencil\": \"box\", \"size\": [10, 6], \"sprites\": {\n\"red\": {\"colour\": \"#000000\"}}}]",
+         "ui.json:2: sprite \"red\": the stencil \"box\" has no value \"colour\""},
+        {"bundles.json", "{\"ui\": {\"sprites\": [\"ui\"],\n\"scale\": 100000}}",
+         "bundles.json:2: bundle \"ui\": \"scale\""},
+        {"bundles.json", "{\"ui\": {\"sprites\": [\"ui\"],\n\"templats\": \"templates\"}}",
+         "bundles.json:2: bundle \"ui\": \"templats\""},
+    };
+    Write("content/templates/good.json",
+          R"({"anchor": "top", "parts": {"Text": {"size": 20}, "ClassOfTheGame": {"a": 1}}})");
+    Write("content/shaders/one.frag", "uniform float _Step;");
+    Write("content/shaders/materials.json", R"({"a": {"shader": "one", "values": {"_Step": 1}}})");
+    EXPECT_THAT(Pack(), IsEmpty());
+    for (const auto& each : cases) {
+        const auto good = ReadFile(folder_ / "content" / each.file);
+        Write(std::string("content/") + each.file, each.text);
+        EXPECT_THAT(Pack(), ElementsAre(HasSubstr(each.error))) << each.text;
+        good ? Write(std::string("content/") + each.file, *good) : void(fs::remove(folder_ / "content" / each.file));
+    }
 }
 
 }  // namespace

@@ -61,6 +61,7 @@ class BrokenTablesTest : public testing::Test {
         fs::create_directories(folder);
         fs::copy(content / "tables", folder / "tables", fs::copy_options::recursive);
         fs::copy(content / "texts", folder / "texts", fs::copy_options::recursive);
+        fs::copy(content / "server.json", folder / "server.json");
         fs::create_directories(folder / "art");
         fs::copy(content / "art/figures.json", folder / "art/figures.json");
     }
@@ -78,7 +79,9 @@ class BrokenTablesTest : public testing::Test {
         std::vector<std::string> errors;
         for (const std::string& error : report.errors()) {
             const auto name = error.find(of + ":");
-            if (name != std::string::npos) errors.push_back(error.substr(name + of.size() + 1));
+            // Of course others miss what the text leaves out.
+            if (name != std::string::npos && error.find("other tables miss") == std::string::npos)
+                errors.push_back(error.substr(name + of.size() + 1));
         }
         return errors;
     }
@@ -109,6 +112,39 @@ TEST_F(BrokenTablesTest, ReportWrongAttributes) {
     EXPECT_THAT(Errors("card", card(R"("tags": [[{"tagId": "HuiFu", "turns": 3}]])")),
                 ElementsAre("3: there is no column \"turns\""));
     EXPECT_THAT(Errors("card", card(R"("val": 3)")), ElementsAre(HasSubstr("3: \"val\" needs a list")));
+}
+
+TEST_F(BrokenTablesTest, ReportNumbersOutOfRange) {
+    EXPECT_THAT(Errors("cardUpgrade", "{\n\"1\": [{\"2\": 5}],\n\"4\": [{\"2\": -700}]}"),
+                ElementsAre("3: 2: -700 is out of range"));
+    EXPECT_THAT(Errors("cardUpgrade", "{\n\"1\": [{\"2\": 5}],\n\"4\": [{\"2\": \"x\"}]}"),
+                ElementsAre(HasSubstr("3: ")));
+    EXPECT_THAT(Errors("mallLv", "[{\"lv\": 1,\n\"exp\": 90000000000}]"),
+                Contains("2: exp: 90000000000 is out of range"));
+}
+
+TEST_F(BrokenTablesTest, ReportWrongTalksAndServerRules) {
+    EXPECT_THAT(Errors("../texts/alamasu1", "[\n{\"type\": 1, \"posi\": \"x\"},\n{\"tipe\": 1}]", "alamasu1.json"),
+                ElementsAre(HasSubstr("2: posi"), "3: there is no column \"tipe\""));
+    EXPECT_THAT(Errors("../server", "{\n\"run\": {}\n\"zones\": []}", "server.json"), ElementsAre(HasSubstr("3: ")));
+    const std::string rules = ReadFile(folder / "server.json").value();
+    const auto with = [&](const std::string& good, const std::string& bad) {
+        std::string changed = rules;
+        return changed.replace(changed.find(good), good.size(), bad);
+    };
+    EXPECT_THAT(Errors("../server", with("hunHuoInterval", "hunHuoIntervall"), "server.json"),
+                ElementsAre(HasSubstr("there is no column \"hunHuoIntervall\"")));
+    EXPECT_THAT(Errors("../server", with("\"79\": 5", "\"7979\": 5"), "server.json"),
+                ElementsAre(HasSubstr("there is no goods 7979")));
+    EXPECT_THAT(Errors("../server", with("\"staminaMax\": ", "\"staminaMax\": -"), "server.json"),
+                ElementsAre(HasSubstr("out of range")));
+}
+
+TEST_F(BrokenTablesTest, NameTheRowThatManyMiss) {
+    WriteFile(folder / "tables/tag.json", "[]");
+    Report report;
+    ReadTables(folder, report);
+    EXPECT_THAT(report.errors(), Contains(testing::ContainsRegex("tag.json:1: other tables miss the rows.* HuiFu")));
 }
 
 TEST_F(BrokenTablesTest, MissWhatTheGameNames) {

@@ -1,0 +1,54 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Object.h"
+#include "game/board/BoardComponents.h"
+#include "game/framework/Components.h"
+#include "game/ui/UiComponents.h"
+
+namespace duskvale {
+namespace {
+
+// With the game's own classes, which the packer does not know.
+TEST(Templates, AreAllRight) {
+    AddFrameworkComponents();
+    AddBoardComponents();
+    AddUiComponents();
+    engine::Engine::Options options;
+    options.output = engine::Engine::Output::None;
+    options.contentFolder = "content";
+    options.dataFolder = testing::TempDir();
+    options.sound = false;
+    engine::Engine engine(options);
+    std::vector<std::string> errors;
+    engine::Log::SetReceiver([&](engine::LogKind kind, const std::string& text, const std::string&) {
+        if (kind == engine::LogKind::Error || kind == engine::LogKind::Exception) errors.push_back(text);
+    });
+    std::vector<std::shared_ptr<engine::Bundle>> bundles;
+    for (const auto& folder : std::filesystem::directory_iterator("content/bundles"))
+        bundles.push_back(engine.assets().LoadBundleNow(folder.path().filename().string()));
+    int built = 0;
+    for (const auto& bundle : bundles) {
+        const engine::Json index =
+            engine::Json::parse(std::ifstream("content/bundles/" + bundle->name() + "/index.json"));
+        const engine::Json templates = index.value("templates", engine::Json::object());
+        for (const auto& [name, file] : templates.items()) {
+            engine::Log::Guard([&] { built += bundle->MakeTemplate(name) != nullptr; }, name + ": ");
+        }
+    }
+    engine::Log::SetReceiver({});
+    EXPECT_GT(built, 250);
+    EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace duskvale
