@@ -49,6 +49,13 @@ void LeaveOutGameClasses(Json& object) {
         for (Json& child : *children) LeaveOutGameClasses(child);
 }
 
+void NotePieces(const Json& object, std::set<std::string>& pieces) {
+    if (!object.is_object()) return;
+    if (const auto use = object.find("use"); use != object.end() && use->is_string()) pieces.insert(*use);
+    if (const auto children = object.find("children"); children != object.end())
+        for (const Json& child : *children) NotePieces(child, pieces);
+}
+
 }  // namespace
 
 void BuildTemplates(const std::vector<PackedTemplate>& templates, Report& report) {
@@ -68,7 +75,10 @@ void BuildTemplates(const std::vector<PackedTemplate>& templates, Report& report
         return found == sources.end() ? nullptr : &found->second;
     };
     AnyAssets assets;
+    std::set<std::string> pieces;
+    for (const auto& [name, source] : sources) NotePieces(source, pieces);
     for (const auto& [name, source] : sources) {
+        if (pieces.contains(name)) continue;  // built with those that use it: it may point at what stands around it
         bool complete = true;
         engine::Log::Guard([&] { engine::BuildTemplate(engine::JoinPieces(source, find, complete), assets); },
                            name + ": ");
