@@ -48,6 +48,7 @@ constexpr Kind kinds[] = {
     {"cardSets", &SaveDataVersion::cardSetVersion, Codes::UserCardSetData, Codes::UserCardSetChange, Form::List},
     {"stamina", nullptr, 0, 0, Form::Private},
     {"souls", nullptr, 0, 0, Form::Private},
+    {"counters", nullptr, 0, 0, Form::Private},
 };
 static_assert(std::size(kinds) == static_cast<std::size_t>(Block::Count));
 

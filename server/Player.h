@@ -29,6 +29,7 @@ enum class Block {
     CardSets,      // set id -> record
     Stamina,       // the server's own, sent with code 20011 alone
     Souls,         // the server's own: since when they have produced
+    Counters,      // name -> amount; sent with code 20020 at the login, and as it grows
     Count,
 };
 

@@ -5,12 +5,9 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Counters.h"
 
 namespace duskvale {
-namespace {
-constexpr const char* AdDiamonds = "Diamonds_ad";
-constexpr const char* Souls = "yjk_soul";
-}  // namespace
 
 std::map<std::string, int> StatisticsData::nowData;
 static const ResetWithPlayer reset(StatisticsData::nowData);
@@ -22,8 +19,8 @@ void StatisticsData::ResetData(std::map<std::string, int> counters) {
 void StatisticsData::UpdateData(const std::map<std::string, int>& changes) {
     for (const auto& [name, change] : changes) nowData[name] = Integer(nowData[name]) + change;
     // Checked once the whole update is in.
-    if (changes.contains(AdDiamonds)) FM::Nextframe(CheckAdBoxAchieve);
-    if (changes.contains(Souls)) FM::Nextframe(CheckSoulAchieve);
+    if (changes.contains(Counters::AdDiamonds)) FM::Nextframe(CheckAdBoxAchieve);
+    if (changes.contains(Counters::SoulHours)) FM::Nextframe(CheckSoulAchieve);
 }
 
 void StatisticsData::Clear() {
@@ -31,14 +28,14 @@ void StatisticsData::Clear() {
 }
 
 void StatisticsData::CheckAdBoxAchieve() {
-    const int count = nowData[AdDiamonds];
+    const int count = nowData[Counters::AdDiamonds];
     if (count >= 100) SendEventLogic::AchieveComplete(AchieveIds::AdBoxes100);
     if (count >= 1000) SendEventLogic::AchieveComplete(AchieveIds::AdBoxes1000);
     if (count >= 10000) SendEventLogic::AchieveComplete(AchieveIds::AdBoxes10000);
 }
 
 void StatisticsData::CheckSoulAchieve() {
-    const int count = nowData[Souls];
+    const int count = nowData[Counters::SoulHours];
     if (count > 300) SendEventLogic::AchieveComplete(AchieveIds::SoulHelp301);
     if (count > 900) SendEventLogic::AchieveComplete(AchieveIds::SoulHelp901);
     if (count > 1500) SendEventLogic::AchieveComplete(AchieveIds::SoulHelp1501);

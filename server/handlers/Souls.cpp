@@ -5,11 +5,13 @@
 #include "game/framework/base/OrderedMap.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/Codes.h"
+#include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "game/protocol/records/TaskRecords.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Count.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 
@@ -81,6 +83,7 @@ void Answer(Call& call, const Requests::GetSoulReward&) {
         Grant(call, rewards);
         player.SendChanges(call.reply);
         call.reply.Add(Codes::RewardResult, rewards);
+        Count(call, Counters::SoulHours, static_cast<int>(hours));
     } else {
         if (since != Since(player)) player.Set(Block::Souls, "since", since);
         result.msg = hours > 0 ? "还没有怪物之魂，先去战胜怪物吧" : "怪物之魂每1小时产出一次，请稍后再来";

@@ -10,8 +10,7 @@ namespace Codes = Constants::ReceiveEventCode;
 
 void Answer(Call& call, const Requests::SyncPlayerData& held) {
     call.player->SendStale(call.reply, held);
-    // No request of this server counts anything yet; the game wants the counters all the same.
-    call.reply.Add(Codes::UserStatisticsData, engine::Json::object());
+    call.reply.Add(Codes::UserStatisticsData, call.player->All(Block::Counters));
     call.reply.Add(Codes::SyncDataResult, nullptr);
 }
 

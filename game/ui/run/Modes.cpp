@@ -67,7 +67,8 @@ const Mode endless = {
     .enter =
         [] {
             if (!HasEndless(1)) return GameTips::Open("击败兽人头领后开启");
-            EndLessMapData::SetActive();
+            // The model stays as it was while no window takes it over.
+            if (UIM::IsBuilt<EndlessSelectWindow>) EndLessMapData::SetActive();
             UIM::Switch<EndlessSelectWindow>(WindowSwitchMode::EndlessFrog);
         },
     .cost = Setting<&DuskvaleGameConfig::endlessCost>,
