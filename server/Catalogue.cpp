@@ -29,7 +29,7 @@ Catalogue::Catalogue(engine::Json givenTables, engine::Json givenRules)
     : tables(std::move(givenTables)), rules(std::move(givenRules)), bundle(Tools::EncodeStringData(tables, true)) {
     for (const auto& [name, rows] : tables.items()) {
         if (!rows.is_array()) continue;
-        const char* key = name == "chapterCfg" ? "chapterId" : "id";
+        const char* key = name == "chapterCfg" ? "chapterId" : name == "mallLv" ? "lv" : "id";
         for (const engine::Json& row : rows) {
             const engine::Json& id = MemberOf(row, key);
             if (id.is_number_integer()) index[name][id.get<int>()] = &row;

@@ -7,6 +7,12 @@
 
 namespace duskvale::server {
 
+// A member of an object, or a default when it is absent or null.
+int IntOf(const engine::Json& object, const char* member, int otherwise = 0);
+const engine::Json& MemberOf(const engine::Json& value, const char* member);
+// An entry of a list, or null.
+const engine::Json& At(const engine::Json& list, int index);
+
 // The game's configuration tables and the server's own rules, read once at the start. What is unknown reads as null.
 class Catalogue {
   public:
@@ -16,7 +22,8 @@ class Catalogue {
     // The bundle as the game downloads it.
     const std::string& Bundle() const { return bundle; }
 
-    // A row of a table whose rows have the key "id", or the key named for it ("chapterCfg": "chapterId").
+    const engine::Json& Table(const char* name) const { return MemberOf(tables, name); }
+    // A row of a table, by the number that identifies its rows: mostly "id".
     const engine::Json& Row(const std::string& table, int id) const;
     // A boss node; nodes count from 1.
     const engine::Json& Node(int chapter, int node) const;
@@ -31,11 +38,5 @@ class Catalogue {
     std::string bundle;
     std::map<std::string, std::map<int, const engine::Json*>> index;
 };
-
-// A member of an object, or a default when it is absent or null.
-int IntOf(const engine::Json& object, const char* member, int otherwise = 0);
-const engine::Json& MemberOf(const engine::Json& value, const char* member);
-// An entry of a list, or null.
-const engine::Json& At(const engine::Json& list, int index);
 
 }  // namespace duskvale::server

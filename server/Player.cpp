@@ -49,6 +49,7 @@ constexpr Kind kinds[] = {
     {"stamina", nullptr, 0, 0, Form::Private},
     {"souls", nullptr, 0, 0, Form::Private},
     {"counters", nullptr, 0, 0, Form::Private},
+    {"purchases", nullptr, 0, 0, Form::Private},
 };
 static_assert(std::size(kinds) == static_cast<std::size_t>(Block::Count));
 

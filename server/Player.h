@@ -30,6 +30,7 @@ enum class Block {
     Stamina,       // the server's own, sent with code 20011 alone
     Souls,         // the server's own: since when they have produced
     Counters,      // name -> amount; sent with code 20020 at the login, and as it grows
+    Purchases,     // the server's own: offer id -> what was bought of it; "stock" of the mystery shop
     Count,
 };
 

@@ -37,6 +37,8 @@ static const Route routes[] = {
     To<Requests::CollectReward>(),     To<Requests::GetSoulReward>(),
     To<Requests::SycSoulReward>(),     To<Requests::FuWenEquip>(),
     To<Requests::FuWenUpgrade>(),      To<Requests::FuWenHuiShou>(),
+    To<Requests::GetMallData>(),       To<Requests::RefreshMall>(),
+    To<Requests::BuyGoods>(),
 };
 
 const Route* FindRoute(const std::string& method, const std::string& path) {

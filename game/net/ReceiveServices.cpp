@@ -13,11 +13,11 @@
 namespace duskvale {
 namespace {
 
-void Purchases(const NetEventData& event, const char* name, const char* emptyLog) {
+void Purchases(const NetEventData& event, MallType shop, const char* name, const char* emptyLog) {
     const auto purchases = PayloadOf<std::vector<UserMallVo>>(event, emptyLog);
     if (!purchases) return;
     engine::Log::Info(name + std::to_string(purchases->size()) + " 条数据");
-    MallData::UpdateUserMall(*purchases);
+    MallData::UpdateUserMall(shop, *purchases);
 }
 
 }  // namespace
@@ -90,13 +90,13 @@ void ReceiveEventLogic::MTimeChange(const NetEventData& event) {
     if (const auto time = PayloadOf<long long>(event)) MallData::UpdateMtime(*time);
 }
 void ReceiveEventLogic::UserShenMiMallChange(const NetEventData& event) {
-    Purchases(event, "玩家神秘商店数据更新 ", "玩家神秘商城数据同步信息返回为空");
+    Purchases(event, MallType::ShenMi, "玩家神秘商店数据更新 ", "玩家神秘商城数据同步信息返回为空");
 }
 void ReceiveEventLogic::UserHuanShiMallChange(const NetEventData& event) {
-    Purchases(event, "玩家幻石商店数据更新 ", "玩家幻石商城数据同步信息返回为空");
+    Purchases(event, MallType::HuanShi, "玩家幻石商店数据更新 ", "玩家幻石商城数据同步信息返回为空");
 }
 void ReceiveEventLogic::UserLiBaoMallChange(const NetEventData& event) {
-    Purchases(event, "玩家礼包商城数据更新 ", "礼包商城数据同步信息返回为空");
+    Purchases(event, MallType::LiBao, "玩家礼包商城数据更新 ", "礼包商城数据同步信息返回为空");
 }
 
 }  // namespace duskvale

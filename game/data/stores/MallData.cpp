@@ -10,15 +10,15 @@ void MallData::UpdateMallGoods(std::vector<MallGoodVo> goods, int version) {
     const MallLvCfg* level = CfgManager::GetMallLvCfg(UserInfoData::Instance ? UserInfoData::Instance->mallLv : 0);
     store.mallGoods.clear();
     for (MallGoodVo& offer : goods) {
-        if (offer.deliveryType == FreeGift && level) offer.items = level->rewards;
+        if (offer.deliveryType == static_cast<int>(DeliveryType::FreeGift) && level) offer.items = level->rewards;
         const int id = offer.id;
         store.mallGoods.insert_or_assign(id, std::move(offer));
     }
     store.Changed<MallChanged>(version);
 }
 
-void MallData::UpdateUserMall(const std::vector<UserMallVo>& purchases) {
-    EM::Send(MallPurchased{purchases});
+void MallData::UpdateUserMall(MallType shop, const std::vector<UserMallVo>& purchases) {
+    EM::Send(MallPurchased{shop, purchases});
     EM::Send(MallChanged{});
 }
 

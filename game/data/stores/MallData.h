@@ -3,6 +3,7 @@
 
 #include "game/data/stores/PlayerStore.h"
 #include "game/framework/base/OrderedMap.h"
+#include "game/protocol/MallKinds.h"
 #include "game/protocol/records/MallGoodVo.h"
 #include "game/protocol/records/PlayerRecords.h"
 
@@ -14,6 +15,7 @@ struct MallChanged {
 
 struct MallPurchased {
     static constexpr const char* Name = "userMallData";
+    MallType shop;
     std::vector<UserMallVo> purchases;
 };
 
@@ -21,16 +23,13 @@ struct MallPurchased {
 class MallData : public PlayerStore<MallData> {
   public:
     static constexpr std::shared_ptr<MallData>& ins = Instance;
-    // The delivery type of the daily free gift, whose content follows the player's shop level.
-    static constexpr int FreeGift = 4;
-
     OrderedMap<int, MallGoodVo> mallGoods;
     // When the mystery shop changes its goods, in Unix seconds.
     long long refreshTime = 0;
 
     static void UpdateMallGoods(std::vector<MallGoodVo> goods, int version);
-    // Not kept here: they concern only the shop that asked.
-    static void UpdateUserMall(const std::vector<UserMallVo>& purchases);
+    // What a shop offers to this player. Not kept here: it concerns only the shop's own page.
+    static void UpdateUserMall(MallType shop, const std::vector<UserMallVo>& purchases);
     static void UpdateMtime(long long unixSeconds);
 
     void Members(engine::JsonMembers& json) override;

@@ -20,7 +20,6 @@ constexpr std::string_view features[] = {
     // Answers of the server, by their code.
     "answer 10006",  // leaderboards
     "answer 10007",  // today's challenge
-    "answer 10009",  // bought in the mall
     "answer 10011",  // cards drawn
     "answer 20027",  // the state of the lottery
     "answer 20028",  // all mails
@@ -37,9 +36,6 @@ constexpr std::string_view features[] = {
     "request merge",
     "request sd/todayChallenge",
     "request lottery",
-    "request sd/mallData",
-    "request refreshMall",
-    "request buyGoods",
     "request adornment",
     "request loginCode",
     "request bindCode",

@@ -1,0 +1,266 @@
+#include <algorithm>
+
+#include "game/framework/base/TinyMT32Random.h"
+#include "game/framework/time/TimeUtil.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/MallKinds.h"
+#include "game/protocol/Requests.h"
+#include "game/protocol/records/MallGoodVo.h"
+#include "game/protocol/records/PlayerRecords.h"
+#include "server/Call.h"
+#include "server/Catalogue.h"
+#include "server/Player.h"
+#include "server/Rewards.h"
+#include "server/Stamina.h"
+
+namespace duskvale::server {
+namespace {
+
+using engine::Json;
+
+namespace Codes = Constants::ReceiveEventCode;
+
+constexpr const char* stockKey = "stock";
+
+MallType ShopOf(const MallGoodVo& offer) {
+    return static_cast<MallType>(offer.mallType);
+}
+
+const Json& Rules(const Call& call) {
+    return MemberOf(call.catalogue.Rules(), "mall");
+}
+
+// ---- The shop's level ----------------------------------------------------------------------------------------------
+
+int Level(const Player& player) {
+    return IntOf(player.All(Block::User), "mallLv", 1);
+}
+
+// Every unit that the player pays is a point. What costs him nothing raises nothing.
+void AddExperience(Call& call, int points) {
+    Player& player = *call.player;
+    const int highest = IntOf(MemberOf(call.catalogue.Rules(), "settings"), "mallMaxLevel", 1);
+    const auto needed = [&](int level) { return IntOf(call.catalogue.Row("mallLv", level), "exp"); };
+    int level = Level(player);
+    int experience = IntOf(player.All(Block::User), "mallExp") + points;
+    while (level < highest && needed(level) > 0 && experience >= needed(level)) experience -= needed(level++);
+    if (level != Level(player)) {
+        player.Set(Block::User, "mallLv", level);
+        player.Set(Block::User, "needExp", needed(level));
+        player.Set(Block::User, "diamond", IntOf(call.catalogue.Row("mallLv", level), "diamond"));
+    }
+    player.Set(Block::User, "mallExp", experience);
+}
+
+// ---- Offers --------------------------------------------------------------------------------------------------------
+
+std::vector<MallGoodVo> Offers(const Call& call, MallType shop) {
+    std::vector<MallGoodVo> offers;
+    for (const Json& row : call.catalogue.Table("mallConfig")) {
+        auto offer = engine::FromJson<MallGoodVo>(row);
+        if (ShopOf(offer) == shop) offers.push_back(std::move(offer));
+    }
+    return offers;
+}
+
+// The mystery shop shows its free gifts and some of its other offers, others every few hours and for a fee.
+std::vector<int> DrawStock(const Call& call) {
+    const auto places = static_cast<std::size_t>(IntOf(Rules(call), "places", 9));
+    std::vector<int> stock, others;
+    for (const MallGoodVo& offer : Offers(call, MallType::ShenMi)) {
+        (offer.GetNowPrice() <= 0 ? stock : others).push_back(offer.id);
+    }
+    TinyMT32Random random;
+    while (stock.size() < places && !others.empty()) {
+        const auto drawn = others.begin() + random.Next(static_cast<int>(others.size()));
+        stock.push_back(*drawn);
+        others.erase(drawn);
+    }
+    return stock;
+}
+
+void RenewStock(Call& call, bool isPaid = false) {
+    const std::int64_t periodMs = std::int64_t{3600000} * std::max(1, IntOf(Rules(call), "hours", 8));
+    const Json& held = call.player->Get(Block::Purchases, stockKey);
+    const std::int64_t period = call.now / periodMs;
+    if (!isPaid && !held.is_null() && held["period"] == period) return;
+    call.player->Set(Block::Purchases, stockKey,
+                     {{"no", IntOf(held, "no") + 1},
+                      {"period", period},
+                      {"until", (period + 1) * periodMs / 1000},
+                      {"offers", DrawStock(call)}});
+}
+
+bool IsOffered(const Player& player, const MallGoodVo& offer) {
+    if (ShopOf(offer) != MallType::ShenMi) return true;
+    const Json& stock = player.Get(Block::Purchases, stockKey)["offers"];
+    return std::find(stock.begin(), stock.end(), offer.id) != stock.end();
+}
+
+// Within which the offer's limit counts. What the mystery shop sells counts anew with each stock, its gifts do not.
+int PeriodOf(const Player& player, const MallGoodVo& offer) {
+    if (ShopOf(offer) == MallType::ShenMi && offer.GetNowPrice() > 0)
+        return IntOf(player.Get(Block::Purchases, stockKey), "no");
+    const DateTime today = TimeUtil::Now();
+    switch (static_cast<LimitsType>(offer.limitsType)) {
+        case LimitsType::Day:
+            return TimeUtil::GetNowDay();
+        case LimitsType::Week:
+            return TimeUtil::GetNowWeek();
+        case LimitsType::Month:
+            return today.year * 12 + today.month;
+        default:
+            return 0;
+    }
+}
+
+int Bought(const Player& player, const MallGoodVo& offer) {
+    const Json& entry = player.Get(Block::Purchases, offer.id);
+    return IntOf(entry, "period") == PeriodOf(player, offer) ? IntOf(entry, "bought") : 0;
+}
+
+// ---- Answers -------------------------------------------------------------------------------------------------------
+
+// It differs whenever the game must learn the offers anew: those of the free gift change with the shop's level.
+int Version(const Call& call) {
+    std::uint32_t sum = 2166136261u;
+    for (const char letter : call.catalogue.Table("mallConfig").dump()) {
+        sum = (sum ^ static_cast<unsigned char>(letter)) * 16777619u;
+    }
+    return static_cast<int>((sum & 0xffffff) * 100) + Level(*call.player) % 100;
+}
+
+void SendOffers(Call& call, int heldVersion) {
+    const int version = Version(call);
+    if (heldVersion == version) return;
+    const Json& offers = call.catalogue.Table("mallConfig");
+    call.reply.Add(Codes::MallChange, {{"remove", Json::array()}, {"data", offers}, {"version", version}});
+}
+
+void SendPurchases(Call& call, MallType shop) {
+    const int code = shop == MallType::ShenMi    ? Codes::UserShenMiMallChange
+                     : shop == MallType::HuanShi ? Codes::UserHuanShiMallChange
+                     : shop == MallType::LiBao   ? Codes::UserLiBaoMallChange
+                                                 : 0;
+    if (code == 0) return;
+    std::vector<UserMallVo> list;
+    for (const MallGoodVo& offer : Offers(call, shop)) {
+        if (IsOffered(*call.player, offer))
+            list.push_back({offer.id, Bought(*call.player, offer), offer.GetNowPrice()});
+    }
+    call.reply.Add(code, engine::ToJson(list));
+}
+
+void SendRefreshTime(Call& call) {
+    call.reply.Add(Codes::MTimeChange, call.player->Get(Block::Purchases, stockKey)["until"]);
+}
+
+void Give(Call& call, const Json& items) {
+    Grant(call, items);
+    call.player->SendChanges(call.reply);
+    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
+    call.reply.Add(Codes::RewardResult, items);
+}
+
+// ---- Offers that come in daily shares ------------------------------------------------------------------------------
+
+constexpr int shareDays = 30;
+
+// Another purchase before the last share makes the row longer.
+void BeginShares(Player& player, const MallGoodVo& offer) {
+    Json entry = player.Get(Block::Purchases, offer.id);
+    const int left = IntOf(entry, "shares") - IntOf(entry, "given");
+    if (left <= 0) {
+        entry["first"] = TimeUtil::GetNowDay();
+        entry["given"] = entry["shares"] = 0;
+    }
+    entry["shares"] = IntOf(entry, "shares") + shareDays;
+    player.Set(Block::Purchases, offer.id, entry);
+}
+
+// Also those of days on which the player stayed away.
+Json TakeDueShares(Call& call) {
+    Json due = Json::array();
+    for (const MallGoodVo& offer : Offers(call, MallType::LiBao)) {
+        Json entry = call.player->Get(Block::Purchases, offer.id);
+        const int days = std::min(IntOf(entry, "shares"), TimeUtil::GetNowDay() - IntOf(entry, "first") + 1);
+        const int count = days - IntOf(entry, "given");
+        if (count <= 0) continue;
+        entry["given"] = days;
+        call.player->Set(Block::Purchases, offer.id, entry);
+        for (RewardItemVo item : offer.items) {
+            item.num *= count;
+            due.push_back(engine::ToJson(item));
+        }
+    }
+    return due;
+}
+
+// Null when the player may have the offer.
+const char* Refusal(const Player& player, const MallGoodVo& offer) {
+    if (!IsOffered(player, offer)) return "商品已下架";
+    const bool isLimited = offer.limitsType != static_cast<int>(LimitsType::None);
+    return isLimited && Bought(player, offer) >= offer.limitsNum ? "已达到购买次数上限" : nullptr;
+}
+
+}  // namespace
+
+void Answer(Call& call, const Requests::GetMallData& request) {
+    RenewStock(call);
+    if (const Json due = TakeDueShares(call); !due.empty()) Give(call, due);
+    SendOffers(call, request.version);
+    SendRefreshTime(call);
+    SendPurchases(call, static_cast<MallType>(request.mallType));
+}
+
+void Answer(Call& call, const Requests::RefreshMall& request) {
+    const Json& settings = MemberOf(call.catalogue.Rules(), "settings");
+    const std::string goods = std::to_string(IntOf(settings, "mallRefreshCostGoodId"));
+    if (!call.player->Pay({{goods, IntOf(settings, "mallRefreshCost")}}))
+        return call.reply.Fail(Codes::MTimeChange, Constants::ReplyStatus::GoodsMissing, "物品数量不足");
+    RenewStock(call, true);
+    call.player->SendChanges(call.reply);
+    SendOffers(call, request.version);
+    SendRefreshTime(call);
+    SendPurchases(call, MallType::ShenMi);
+}
+
+void Answer(Call& call, const Requests::BuyGoods& request) {
+    Player& player = *call.player;
+    const Json& row = call.catalogue.Row("mallConfig", request.mallGoodsId);
+    if (row.is_null()) throw BadRequest("商品不存在");
+    const auto offer = engine::FromJson<MallGoodVo>(row);
+    RenewStock(call);
+    const auto refuse = [&](int status, const char* why) {
+        call.reply.Fail(Codes::BuyGoodsResult, status, why);
+        SendPurchases(call, ShopOf(offer));
+    };
+    if (const char* why = Refusal(player, offer)) return refuse(Constants::ReplyStatus::Refused, why);
+
+    // There is no payment here. What would cost money is a present, and no purchase that counts for the shop's level.
+    constexpr int money = 3;
+    const int level = Level(player), price = offer.GetNowPrice();
+    if (price > 0 && offer.goodId != call.catalogue.GoodsId(GoodsType::Currency, money)) {
+        if (!player.Pay({{std::to_string(offer.goodId), price}}))
+            return refuse(Constants::ReplyStatus::GoodsMissing, "物品数量不足");
+        AddExperience(call, price);
+    }
+    Json entry = player.Get(Block::Purchases, offer.id);
+    entry["bought"] = Bought(player, offer) + 1;
+    entry["period"] = PeriodOf(player, offer);
+    player.Set(Block::Purchases, offer.id, entry);
+
+    Json items = row["items"];
+    if (offer.deliveryType == static_cast<int>(DeliveryType::FreeGift)) {
+        items = MemberOf(call.catalogue.Row("mallLv", Level(player)), "rewards");
+    } else if (offer.deliveryType == static_cast<int>(DeliveryType::Daily)) {
+        BeginShares(player, offer);
+        items = TakeDueShares(call);
+    }
+    Give(call, items);
+    if (Level(player) != level) SendOffers(call, 0);
+    SendPurchases(call, ShopOf(offer));
+    call.reply.Add(Codes::BuyGoodsResult, offer.id);
+}
+
+}  // namespace duskvale::server

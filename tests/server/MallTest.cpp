@@ -1,0 +1,129 @@
+#include "engine/base/Clock.h"
+#include "tests/server/Fixture.h"
+
+namespace duskvale::server {
+namespace {
+
+using engine::Json;
+
+enum { Cards = 2, Diamonds = 15, Money = 1000 };
+enum { Packages = 1, Mystery = 2 };
+enum { Gift = 1, Dust = 2, Pack = 5, Monthly = 6, Dear = 7 };
+
+class MallTest : public ServerTest {
+  protected:
+    static constexpr std::int64_t hour = 3600000, day = 24 * hour;
+
+    MallTest() {
+        engine::Clock::Hold(1'700'000'000'000);
+        Json tables = SmallTables();
+        tables["goods"].push_back({{"id", Diamonds}, {"goodsType", 1}, {"subType", 2}});
+        tables["goods"].push_back({{"id", Money}, {"goodsType", 1}, {"subType", 3}});
+        tables["mallLv"] = {{{"lv", 1}, {"exp", 10}, {"rewards", {{{"type", 1}, {"id", Cards}, {"num", 1}}}}},
+                            {{"lv", 2}, {"exp", 50}, {"rewards", {{{"type", 1}, {"id", Cards}, {"num", 2}}}}}};
+        const auto offer = [](int id, int shop, int limit, int times, int price, int paidWith, int delivery) {
+            return Json{
+                {"id", id},           {"mallType", shop},         {"limitsType", limit},
+                {"limitsNum", times}, {"price", price},           {"promotion", -1},
+                {"goodId", paidWith}, {"deliveryType", delivery}, {"items", {{{"type", 3}, {"id", 3}, {"num", 5}}}}};
+        };
+        tables["mallConfig"] = {offer(Gift, Mystery, 1, 1, 0, Cards, 4), offer(Dust, Mystery, 1, 2, 4, Cards, 1),
+                                offer(Pack, Packages, 2, 1, 6, Money, 1), offer(Monthly, Packages, 3, 1, 30, Money, 2),
+                                offer(Dear, Packages, 0, 0, 500, Cards, 1)};
+        Json rules = SmallRules();
+        rules["mall"] = {{"places", 2}, {"hours", 8}};
+        rules["settings"]["mallMaxLevel"] = 2;
+        rules["settings"]["mallRefreshCost"] = 3;
+        rules["settings"]["mallRefreshCostGoodId"] = Cards;
+        rules["newPlayer"]["user"]["mallLv"] = 1;
+        rules["newPlayer"]["goods"] = {{std::to_string(Cards), 40}};
+        server.reset();
+        StartServer(tables, rules);
+        Login();
+    }
+    ~MallTest() override { engine::Clock::Reset(); }
+
+    int Owned(int goods) {
+        return Data(Read(Get("sd/syncData?gameGoodsVersion=0")), 20009)["data"].value(std::to_string(goods), 0);
+    }
+    std::vector<Envelope> Look(int shop, int version = 0) {
+        return Read(Get("sd/mallData?version=" + std::to_string(version) + "&mallType=" + std::to_string(shop)));
+    }
+    // Whether the server sells it.
+    bool Buy(int offer) {
+        for (const Envelope& envelope : Send("buyGoods", offer)) {
+            if (envelope.event == 10009) return envelope.code == 0;
+        }
+        return false;
+    }
+};
+
+TEST_F(MallTest, APurchaseIsPaidAndBookedOnce) {
+    const std::string first = Post("buyGoods", std::to_string(Dust), "one")->body;
+    EXPECT_EQ(Post("buyGoods", std::to_string(Dust), "one")->body, first);
+    EXPECT_EQ(Owned(Cards), 36);
+    EXPECT_EQ(Owned(3), 5);
+    EXPECT_FALSE(Buy(Dear));
+    EXPECT_EQ(Owned(Cards), 36);
+    EXPECT_FALSE(Buy(12345));
+}
+
+TEST_F(MallTest, LimitsCountWithinTheirPeriod) {
+    const struct {
+        int offer;
+        std::int64_t wait;
+        bool isSold;
+    } purchases[] = {{Dust, 0, true},         {Dust, 0, true},      {Dust, 0, false},  {Dust, 8 * hour, true},
+                     {Gift, 0, true},         {Gift, hour, false},  {Gift, day, true}, {Pack, 0, true},
+                     {Pack, 8 * hour, false}, {Pack, 7 * day, true}};
+    for (const auto& purchase : purchases) {
+        SCOPED_TRACE(&purchase - purchases);
+        engine::Clock::Advance(purchase.wait);
+        EXPECT_EQ(Buy(purchase.offer), purchase.isSold);
+    }
+}
+
+TEST_F(MallTest, AFeeBringsNewStockButNoSecondGift) {
+    Buy(Gift), Buy(Dust), Buy(Dust);
+    const auto fresh = Send("refreshMall", 0);
+    EXPECT_EQ(Data(fresh, 30011)[0]["bought"], 1);
+    EXPECT_EQ(Data(fresh, 30011)[1]["bought"], 0);
+    EXPECT_EQ(Owned(Cards), 40 + 1 - 4 - 4 - 3);
+    EXPECT_GT(Data(fresh, 30012), 1'700'000'000);
+    EXPECT_LE(Data(fresh, 30012), 1'700'000'000 + 8 * 3600);
+}
+
+TEST_F(MallTest, WhatIsPaidRaisesTheShopsLevelAndItsGift) {
+    const int version = Data(Look(Mystery), 30010)["version"];
+    EXPECT_TRUE(Data(Look(Mystery, version), 30010).is_null()) << "the game has the offers already";
+    Buy(Dust), Buy(Dust), Send("refreshMall", 0), Buy(Dust);
+    EXPECT_FALSE(Data(Look(Mystery, version), 30010).is_null());
+    const auto gift = Send("buyGoods", Gift);
+    EXPECT_EQ(Data(gift, 30000)[0]["num"], 2);
+    const Json user = Data(Read(Get("sd/syncData?userInfoVersion=0")), 200010)["data"];
+    EXPECT_EQ(user["mallLv"], 2);
+    EXPECT_EQ(user["mallExp"], 2);
+    EXPECT_EQ(user["needExp"], 50);
+}
+
+TEST_F(MallTest, WhatWouldCostMoneyIsAPresent) {
+    EXPECT_TRUE(Buy(Pack));
+    EXPECT_EQ(Owned(Cards), 40);
+    EXPECT_EQ(Data(Read(Get("sd/syncData?userInfoVersion=0")), 200010)["data"].value("mallExp", 0), 0);
+}
+
+TEST_F(MallTest, DailySharesWaitForThePlayerForThirtyDays) {
+    Buy(Monthly);
+    EXPECT_EQ(Owned(3), 5);
+    Look(Packages);
+    EXPECT_EQ(Owned(3), 5) << "one a day";
+    engine::Clock::Advance(3 * day);
+    Look(Packages);
+    EXPECT_EQ(Owned(3), 20);
+    engine::Clock::Advance(90 * day);
+    Look(Packages), Look(Packages);
+    EXPECT_EQ(Owned(3), 150);
+}
+
+}  // namespace
+}  // namespace duskvale::server
