@@ -1,6 +1,7 @@
 #include "server/GameServer.h"
 
 #include <httplib.h>
+#include <sys/socket.h>
 
 #include <condition_variable>
 #include <deque>
@@ -156,6 +157,8 @@ struct GameServer::Content {
     std::mutex mutex;
     httplib::Server http;
     std::thread listener;
+    // Listens for new connections.
+    int socket = -1;
     int port = 0;
 };
 
@@ -169,6 +172,10 @@ GameServer::GameServer(const std::string& databasePath, engine::Json tables, eng
     http.set_read_timeout(2);
     http.set_payload_max_length(longestRequest);
     http.set_tcp_nodelay(true);
+    http.set_socket_options([this](int socket) {
+        httplib::default_socket_options(socket);
+        content->socket = socket;
+    });
     http.set_keep_alive_max_count(1000);
     const auto answer = [this](const httplib::Request& request, httplib::Response& response) {
         content->Answer(request, response);
@@ -192,6 +199,8 @@ void GameServer::Start(int port) {
         content->port = content->http.bind_to_port(host, port) ? port : -1;
     }
     if (content->port <= 0) throw std::runtime_error("port " + std::to_string(port) + " cannot be used");
+    // The library lets 5 wait for their connection; others would try again a second later.
+    listen(content->socket, 500);
     content->listener = std::thread([this] { content->http.listen_after_bind(); });
     // Stop works only on a server that runs.
     while (!content->http.is_running()) std::this_thread::yield();

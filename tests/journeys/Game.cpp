@@ -35,10 +35,6 @@ std::string TestName() {
     return test ? std::string(test->test_suite_name()) + "." + test->name() : "journey";
 }
 
-std::string DataFolder() {
-    return "journey-saves/" + TestName();
-}
-
 std::string WithoutMarkup(const std::string& text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
@@ -88,11 +84,15 @@ class PatientHttp : public engine::HttpClient {
   public:
     int Send(engine::HttpRequest request, Done done) override {
         ++open_;
-        return client_->Send(std::move(request), [this, done = std::move(done)](const engine::HttpResponse& response) {
-            --open_;
-            ++answered_;
-            done(response);
-        });
+        return client_->Send(std::move(request),
+                             [this, url = request.url, done = std::move(done)](const engine::HttpResponse& response) {
+                                 --open_;
+                                 ++answered_;
+                                 if (!Game::onAnswer) return done(response);
+                                 engine::HttpResponse changed = response;
+                                 Game::onAnswer(url, changed);
+                                 done(changed);
+                             });
     }
     void Cancel(int id) override {
         open_ = 0;
@@ -115,9 +115,20 @@ class PatientHttp : public engine::HttpClient {
 
 }  // namespace
 
-Game::Game(int width, int height) {
-    std::filesystem::remove_all(DataFolder());
-    std::filesystem::create_directories(DataFolder());
+Game::Game(int width, int height) : folder_("journey-saves/" + TestName()) {
+    std::filesystem::remove_all(folder_);
+    std::filesystem::create_directories(folder_);
+    Watch();
+    StartServer();
+    Start(width, height);
+}
+
+Game::Game(std::string folder) : folder_(std::move(folder)) {
+    Watch();
+    Start(750, 1334);
+}
+
+void Game::Watch() {
     engine::Clock::Hold(engine::Clock::UnixMs());
     duskvale::BaseLogger::watch = [this](const std::string& text, engine::LogKind kind) {
         if (kind != engine::LogKind::Error && kind != engine::LogKind::Exception) return;
@@ -126,8 +137,6 @@ Game::Game(int width, int height) {
         });
         if (!isExpected) ADD_FAILURE() << "the game's log has an error: " << text;
     };
-    StartServer();
-    Start(width, height);
 }
 
 Game::~Game() {
@@ -138,7 +147,7 @@ Game::~Game() {
 
 void Game::StartServer() {
     if (server_) return server_->KeepAlive();
-    const std::string folder = DataFolder() + "/";
+    const std::string folder = folder_ + "/";
     server_ = std::make_unique<duskvale::LocalServer>(
         duskvale::LocalServer::Files{"./duskvale-server", folder + "players.db", "content/config.json",
                                      "content/server.json", folder + "server.log"});
@@ -168,7 +177,7 @@ void Game::Start(int width, int height) {
     options.width = width;
     options.height = height;
     options.contentFolder = contentFolder_;
-    options.dataFolder = DataFolder();
+    options.dataFolder = folder_;
     options.sound = false;
     engine_ = std::make_unique<engine::Engine>(options);
     game_ = std::make_unique<duskvale::RunningGame>(

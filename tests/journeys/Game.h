@@ -14,6 +14,7 @@ class RunningGame;
 namespace engine {
 class Engine;
 class Object;
+struct HttpResponse;
 }  // namespace engine
 
 // A player at the real program, which runs offscreen on its own clock: a minute passes in a moment.
@@ -32,6 +33,8 @@ class Game {
   public:
     // The size of the screen in pixels. The player starts without any saved data, and with a server of his own.
     explicit Game(int width = 750, int height = 1334);
+    // Plays on with the data of a folder, and with the game's own server.
+    explicit Game(std::string folder);
     ~Game();
 
     void Tap(const std::string& what);
@@ -57,6 +60,9 @@ class Game {
     void StopServer();   // as if the network were gone
     void StartServer();
 
+    // Changes what the server answers before the game hears it; the address tells the request.
+    static inline std::function<void(const std::string& url, engine::HttpResponse&)> onAnswer;
+
     void Wait(double seconds);
     void WaitFor(const std::string& what, double atMost = 10);
     void WaitUntilGone(const std::string& what, double atMost = 10);
@@ -74,6 +80,7 @@ class Game {
     engine::Vec2 ToScreen(engine::Vec2 place) const;  // pixels
 
   private:
+    void Watch();
     void Start(int width, int height);
     void End();
     void Step();
@@ -81,6 +88,7 @@ class Game {
     [[noreturn]] void Fail(const std::string& why) const;
 
     std::string contentFolder_ = "content";
+    std::string folder_;
     std::vector<std::string> expected_;
     double clock_ = 0;  // parts of a millisecond that the clock has still to move on
     std::unique_ptr<duskvale::LocalServer> server_;
