@@ -31,6 +31,7 @@ enum class Block {
     Souls,         // the server's own: since when they have produced
     Counters,      // name -> amount; sent with code 20020 at the login, and as it grows
     Purchases,     // the server's own: offer id -> what was bought of it; "stock" of the mystery shop
+    Ads,           // the server's own: what the player has had for advertisements
     Count,
 };
 

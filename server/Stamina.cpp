@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "game/framework/time/TimeUtil.h"
+#include "game/protocol/AdRewardType.h"
+#include "server/Ads.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
 
@@ -54,6 +56,7 @@ HunHuoDataVo StaminaRecord(Player& player, const Catalogue& catalogue, std::int6
     HunHuoDataVo record;
     record.max = Maximum(catalogue);
     record.now = state.points;
+    record.adUseTimes = AdsToday(player, AdRewardType::HunHuo);
     record.lastTime = TimeUtil::NetTimeToLocalDateTime(state.since);
     return record;
 }

@@ -313,7 +313,7 @@ struct AdShow : AdDataVo {
     static inline At at{"adShow", At::Post, "ad/show"};
 };
 struct AdReward {
-    static inline At at{"adReward", At::Get, "ad/reward"};
+    static inline At at{"adReward", At::Get, "ad/reward", At::Busy | At::Lasting};
     // "busNo", "type" (1 to 6) and what else the reward needs, such as "gameId".
     OrderedMap<std::string, std::string> texts;
     OrderedMap<std::string, std::string>& Body() { return texts; }

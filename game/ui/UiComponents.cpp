@@ -21,6 +21,8 @@
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
+#include "game/ui/mall/MysteryShop.h"
+#include "game/ui/mall/PriceShops.h"
 #include "game/ui/role/FuWenBtn.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/role/RoleView.h"
@@ -76,9 +78,13 @@ void AddUiComponents() {
     Components::Add<ItemTips>("ItemTips");
     Components::Add<JiyiPartCell>("JiyiPartCell");
     Components::Add<ListCard>("ListCard");
+    Components::Add<MysteryShop>("MysteryShop");
     Components::Add<NameSelectItem>("NameSelectItem");
     Components::Add<NewTagTips>("NewTagTips");
     Components::Add<PartPanel>("PartPanel");
+    Components::Add<PurchaseDiamondItem>("PurchaseDiamondItem");
+    Components::Add<PurchaseMysteryItem>("PurchaseMysteryItem");
+    Components::Add<PurchasePackageItem>("PurchasePackageItem");
     Components::Add<RewardItem>("RewardItem");
     Components::Add<RewardItemCell>("RewardItemCell");
     Components::Add<RolePanel>("RolePanel");

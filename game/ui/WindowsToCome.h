@@ -8,11 +8,8 @@ namespace duskvale {
 // clang-format off
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
-struct AdConfirm { static inline const UICfg info{.name = "AdConfirm", .path = "adConfirm", .layer = 3, .openMovie = WindowOpenMovie::Scale, .resConfigs = Atlases({"ad_atlas"})}; };
 struct UserSettingPanel { static inline const UICfg info{.name = "UserSettingPanel", .path = "userSettingPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
 struct AvatarSelectPanel { static inline const UICfg info{.name = "AvatarSelectPanel", .path = "avatarSelectPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
-struct AdWindow { static inline const UICfg info{.name = "AdWindow", .path = "AdWindow", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
-struct HunHuoWindow { static inline const UICfg info{.name = "HunHuoWindow", .path = "hunHuoWindow", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
 struct QuestionPanel { static inline const UICfg info{.name = "QuestionPanel", .path = "questionPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"question_atlas"})}; };
 struct EndlessOverPanel { static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3}; };
 struct GuidePanel { static inline const UICfg info{.name = "GuidePanel", .path = "guidePanel", .layer = 4}; };
@@ -29,7 +26,6 @@ struct TaskPanel { static inline const UICfg info{.name = "TaskPanel", .path = "
 struct DayPanel { static inline const UICfg info{.name = "DayPanel", .path = "dayPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
 struct OrderSupplyPanel { static inline const UICfg info{.name = "OrderSupplyPanel", .path = "orderSupplyPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
 struct PhoneNoBindPanel { static inline const UICfg info{.name = "PhoneNoBindPanel", .path = "bindPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale}; };
-struct PurchaseWindow { static inline const UICfg info{.name = "PurchaseWindow", .path = "purchaseWindow", .layer = 3, .resConfigs = Atlases({"shangcheng_atlas"})}; };
 struct CardGroupSelectList { static inline const UICfg info{.name = "CardGroupSelectList", .path = "cardGroupSelectList", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})}; };
 struct ChouKaPanel { static inline const UICfg info{.name = "ChouKaPanel", .path = "choukaPanel", .layer = 2, .resConfigs = Atlases({"chouka_atlas"})}; };
 struct ChouKaRewardPanel { static inline const UICfg info{.name = "ChouKaRewardPanel", .path = "choukaRewardPanel", .layer = 3, .resConfigs = Atlases({"chouka_atlas"})}; };

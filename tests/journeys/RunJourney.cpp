@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/data/config/GoodsManager.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"
@@ -51,7 +52,15 @@ TEST(Run, IsWonByDraggingAndBringsItsRewards) {
     game.WaitFor("获得奖励");
     game.Wait(1);
     game.Picture("run-rewards");
-    game.TapAt({0, -600});
+    game.Tap("moreBtn");
+    game.WaitFor("奖励已获得，请关闭");
+    const int cards = UserGoodsData::GetGoodsNum(GoodsManager::YiJieKa());
+    game.Tap("closeAdBtn");
+    game.WaitUntilGone("moreBtn");
+    game.Wait(1);
+    game.Picture("run-more-rewards");
+    EXPECT_GT(UserGoodsData::GetGoodsNum(GoodsManager::YiJieKa()), cards);
+    game.Tap("okBtn");
     game.WaitFor("解锁新卡牌");
     game.Wait(1);
     game.Picture("run-unlocked");
@@ -83,12 +92,34 @@ TEST(Run, GoesOnAfterARevival) {
     player.Start();
     Die(game, player);
     game.Wait(1);
-    // What the server answers when an advertisement was watched for it.
-    NetEventManager::ReceiveEvent({Constants::ReceiveEventCode::AdCheckResult, 0, "", "4"});
+    game.Tap("reviveBtn");
+    game.WaitFor("奖励已获得，请关闭");
+    game.Tap("closeAdBtn");
     game.WaitUntilGone("restartBtn");
     EXPECT_TRUE(player.WaitForTurn());
     EXPECT_EQ(RoleCard::Me->nowHp, RoleCard::Me->MaxHp());
     EXPECT_TRUE(player.Turn());
+    Die(game, player);
+    game.Wait(1);
+    EXPECT_FALSE(game.Shows("reviveBtn")) << "once a run";
+}
+
+TEST(Run, TheStoreGivesACardForAnAdvertisement) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.Start();
+    player.WaitForTurn();
+    RunScreen::Now().OpenStore(0);
+    game.WaitFor("请选择您需要购买的卡片");
+    game.Wait(1);
+    game.Picture("run-store-advertisement");
+    const std::size_t held = RoleCard::Me->handCards.size();
+    game.Tap("免费");
+    game.WaitFor("奖励已获得，请关闭");
+    game.Tap("closeAdBtn");
+    game.WaitUntil([&] { return RoleCard::Me->handCards.size() == held + 1; }, "the card");
+    EXPECT_FALSE(game.Shows("免费"));
 }
 
 TEST(Run, IsLeftByTheDoor) {

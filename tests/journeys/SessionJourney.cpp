@@ -75,7 +75,7 @@ const struct {
          player.Start();
          WinRewards(game, player);
          game.Wait(1);
-         game.TapAt({0, -600});
+         game.Tap("okBtn");
          game.WaitFor("解锁新卡牌");
          game.Wait(1);
          game.TapAt({0, -600});

@@ -48,7 +48,7 @@ class FickleScreen : public RunScreen {
             const int place = random.Next(6);
             if (place >= 3)
                 store.RefreshResult(true, store.RefreshCost() + 1);
-            else if (store.Buy(static_cast<std::size_t>(place)))
+            else if (store.Buy(static_cast<std::size_t>(place), random.Next(2) == 0))
                 ++bought;
         }
         store.Leave();

@@ -52,9 +52,6 @@ constexpr std::string_view features[] = {
     "request sd/rank",
     "request sd/rankInit",
     "request pvpReport",
-    "request ad/click",
-    "request ad/show",
-    "request ad/reward",
 };
 
 }  // namespace

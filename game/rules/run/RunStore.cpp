@@ -25,6 +25,8 @@ namespace {
 
 // How the log notes what the player does. The numbers below are the places of what he buys.
 constexpr int refreshes = 3, leaves = 4;
+// Added to the place of what an advertisement has paid.
+constexpr int forAd = 5;
 
 BaseMapData& Run() {
     return *BaseMapData::Instance;
@@ -82,17 +84,23 @@ int RunStore::DrawPart(int luck) const {
     return drawn ? drawn->id : 0;
 }
 
-bool RunStore::Buy(std::size_t place) {
+bool RunStore::MayTake(std::size_t place) const {
     const RolePtr me = RoleCard::Me;
-    Offer& offer = offers.at(place);
+    const Offer& offer = offers.at(place);
     if (offer.IsEmpty()) return false;
     // Cards that find no room burn.
     const bool isFull = static_cast<int>(me->handCards.size()) >= me->maxHandCards;
     if (offer.card && isFull && !Run().MayOverfillHand()) return Refuse("您的手牌已满");
-    if (!CanPay()) return Refuse("金币不足");
-    const Offer bought = std::exchange(offer, {});
-    Run().actions.Note({static_cast<int>(place)});
-    me->AddCoins(-price);
+    return true;
+}
+
+bool RunStore::Buy(std::size_t place, bool isForAd) {
+    const RolePtr me = RoleCard::Me;
+    if (!MayTake(place)) return false;
+    if (!isForAd && !CanPay()) return Refuse("金币不足");
+    const Offer bought = std::exchange(offers[place], {});
+    Run().actions.Note({static_cast<int>(place) + (isForAd ? forAd : 0)});
+    if (!isForAd) me->AddCoins(-price);
     Show().PlaySound("coin1");
     if (!bought.card) {
         Run().FoundFragment(bought.partId);
@@ -126,6 +134,8 @@ void RunStore::Replay() {
         if (next == leaves) return Leave();
         if (next == refreshes)
             Refresh();
+        else if (next >= forAd)
+            Buy(next - forAd, true);
         else
             Buy(next);
     }

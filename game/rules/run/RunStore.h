@@ -25,8 +25,10 @@ class RunStore {
 
     const std::array<Offer, 3>& Offers() const { return offers; }
     static bool CanPay();
-    // False when the player cannot have it; he is told why.
-    bool Buy(std::size_t place);
+    // False when the player cannot have it, whatever he pays; he is told why.
+    bool MayTake(std::size_t place) const;
+    // The same for his coins, or for an advertisement that he has watched.
+    bool Buy(std::size_t place, bool isForAd = false);
 
     // New offers are paid in otherworld cards, to the server. Below 0 there are none to be had.
     int RefreshCost() const { return refreshCost; }

@@ -31,6 +31,8 @@
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/Progress.h"
+#include "game/ui/mall/PurchaseWindow.h"
+#include "game/ui/mall/Purchases.h"
 #include "game/ui/run/Modes.h"
 
 namespace duskvale {
@@ -60,7 +62,7 @@ void LobbyWindow::BindButtons() {
     settingBtn->SetClick([] { UIM::Open<UserSettingPanel>(); });
     rankBtn->SetClick([] { UIM::Open<RankPanel>(); });
     taskBtn->SetClick([] { UIM::Open<TaskPanel>(); });
-    purchaseBtn->SetClick([] { UIM::Open<PurchaseWindow>(); });
+    purchaseBtn->SetClick([] { PurchaseWindow::Open(PurchaseShopType::Package); });
     dayCheckInBtn->SetClick([] { UIM::Open<DayPanel>(); });
     mailBtn->SetClick([] { UIM::Open<MailPanel>(); });
     shilianBtn->SetClick(Mode::Of(GameMode::DailyChallenge).enter);
@@ -75,6 +77,7 @@ void LobbyWindow::OnOpen() {
     Listen<CollectRewardsChanged>([this] { Refresh(); });
     Listen<UserInfoChanged>([this] { SetPlayerProfile(); });
     Listen<GoodsChanged>([this] { RefreshCards(); });
+    Listen<DailyGiftChanged>([this] { RefreshMall(); });
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
         shell->SetBgAndFg("lobby_bg", "environmentChapter1", true, false);
@@ -91,6 +94,7 @@ void LobbyWindow::OnFrame(float) {
     timeRefreshLeft = pause;
     RefreshSoul();
     RefreshChallengeRed();
+    RefreshMall();
 }
 
 void LobbyWindow::Refresh() {
@@ -100,6 +104,7 @@ void LobbyWindow::Refresh() {
     RefreshAchieve();
     RefreshSoul();
     RefreshChallengeRed();
+    RefreshMall();
     SetPlayerProfile();
 }
 
@@ -123,6 +128,10 @@ void LobbyWindow::RefreshSoul() {
 void LobbyWindow::RefreshChallengeRed() {
     const bool isOpen = IsPastNormal(2);
     if (engine::Object* lock = shilianBtn->object().FindPath("lock")) lock->SetActive(!isOpen);
+}
+
+void LobbyWindow::RefreshMall() {
+    purchaseBtn->SetNew(Purchases::CheckMysteryRedPoint());
 }
 
 void LobbyWindow::SetPlayerProfile() {

@@ -34,6 +34,7 @@ class LobbyWindow : public Window {
     void RefreshAchieve();
     void RefreshSoul();
     void RefreshChallengeRed();
+    void RefreshMall();
     void SetPlayerProfile();
     void ClickFoldSwitchButton();
 

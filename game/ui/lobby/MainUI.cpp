@@ -33,11 +33,12 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/ui/ImageSize.h"
-#include "game/ui/WindowsToCome.h"
+#include "game/ui/ads/HunHuoWindow.h"
 #include "game/ui/collection/AchieveTip.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
+#include "game/ui/mall/PurchaseWindow.h"
 #include "game/ui/run/Modes.h"
 #include "game/ui/title/IndexPanel.h"
 
@@ -74,7 +75,7 @@ void MainUI::Describe(engine::Fields& fields) {
 
 void MainUI::OnCreated() {
     hunhuoBtn->SetClick([] { UIM::Open<HunHuoWindow>(); });
-    zuanshiBtn->SetClick([] { UIM::Open<PurchaseWindow>(); });
+    zuanshiBtn->SetClick([] { PurchaseWindow::Open(PurchaseShopType::Diamond); });
     _touchMoveEffect = RM::GetPrefab("particlePointerMove");
     if (_touchMoveEffect) {
         Extends::SetParentInSpriteGroup(*_touchMoveEffect, UIM::Layer(1));

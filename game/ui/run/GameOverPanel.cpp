@@ -4,6 +4,7 @@
 #include "game/board/effects/UITips.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIWait.h"
+#include "game/net/ads/AdOffer.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/ui/run/RunFlow.h"
 
@@ -17,16 +18,23 @@ bool IsDead() {
 }  // namespace
 
 void GameOverPanel::Describe(engine::Fields& fields) {
-    fields("noWayOut", noWayOut)("rips", rips)("restartBtn", restartBtn);
+    fields("noWayOut", noWayOut)("rips", rips)("restartBtn", restartBtn)("reviveBtn", reviveBtn);
 }
 
 void GameOverPanel::OnCreated() {
     restartBtn->SetClick([] { RunFlow::ReportAndLeave(IsDead() ? RunFlow::Over::Died : RunFlow::Over::NoWayOut); });
+    reviveBtn->SetClick([this] {
+        // They would stand before the advertisement.
+        UITips::Close();
+        AdOffer::Watch(AdRewardType::Revive, {opening, [] { RunFlow::Revive(); }});
+    });
 }
 
 void GameOverPanel::OnOpen() {
     rips->SetActive(IsDead());
     noWayOut->SetActive(!IsDead());
+    reviveBtn->object().SetActive(BaseMapData::Instance->CanRevive());
+    AdOffer::Prepare();
     if (SoundManager::Instance) SoundManager::Instance->PauseBg(true, 1);
     PlaySound(SoundConfig::Effect::lose);
     UITips::Open();
@@ -41,6 +49,7 @@ void GameOverPanel::OnOpen() {
 }
 
 void GameOverPanel::OnClosed() {
+    opening.Renew();
     UITips::Close();
     UIWait::Close();
 }

@@ -16,7 +16,8 @@ class GameOverPanel : public Window {
 
   private:
     engine::Ref<engine::Object> noWayOut, rips;
-    engine::Ref<UIButton> restartBtn;
+    engine::Ref<UIButton> restartBtn, reviveBtn;
+    Lifetime opening;
 };
 
 }  // namespace duskvale

@@ -92,6 +92,7 @@ const Mode challenge = {
     .ownRole = true,
     .head = Mode::Head::Goals,
     .stepText = [](const RoleCard&) { return std::to_string(BaseMapData::Instance->stepCount); },
+    .hasExtraReward = false,
 };
 
 const Mode match = {

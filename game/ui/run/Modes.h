@@ -50,6 +50,8 @@ struct Mode {
 
     // ---- The end of a run
 
+    // An advertisement brings more once the rewards are out.
+    bool hasExtraReward = true;
     void (*won)() = ShowSettlement;
     void (*lost)() = ShowGameOver;
     // To where the next run is chosen.

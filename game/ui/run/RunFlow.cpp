@@ -48,11 +48,6 @@ void RunFlow::StoreRefreshResult(const NetEventData& event) {
     if (auto* window = UIM::Get<GameWindow>()) window->store().RefreshResult(event.code == 0, nextCost);
 }
 
-void RunFlow::AdCheckResult(const NetEventData& event) {
-    constexpr const char* revive = "4";
-    if (event.code == 0 && event.data == revive) Revive();
-}
-
 void RunFlow::Start(const GameStartResult& start) {
     GameLogic::StartNewGame(WithPlayer(start));
     SceneMap::GameStart();

@@ -18,7 +18,6 @@ class RunFlow {
 
     // Answers of the server.
     static void StoreRefreshResult(const NetEventData& event);
-    static void AdCheckResult(const NetEventData& event);
 
     static void Start(const GameStartResult& start);
 
@@ -29,13 +28,13 @@ class RunFlow {
     static void ReportAndLeave(Over over);
     static void Received(int gameId, const GameOverResult& result);
 
+    // The role rises again where it has fallen.
+    static void Revive();
+
     // To the cards that the run has unlocked, and back to where it was chosen.
     static void Leave();
     // To the lobby; the result comes when the server is back.
     static void LeaveWithoutResult();
-
-  private:
-    static void Revive();
 };
 
 }  // namespace duskvale

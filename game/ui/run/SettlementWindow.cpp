@@ -11,8 +11,10 @@
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
+#include "game/net/ads/AdOffer.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/ui/run/Modes.h"
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/run/RunFlow.h"
 
@@ -42,6 +44,7 @@ void SettlementWindow::OnOpen() {
     _canTouch = _isWait = false;
     waitTime = 0;
     opening.emplace();
+    AdOffer::Prepare();
     // The tutorial's run is nobody's business.
     if (run.chapterId > 0)
         RunFlow::Report(RunFlow::Over::Won);
@@ -114,7 +117,14 @@ void SettlementWindow::ShowRewards() {
     for (const RewardItemVo& item : *_reward) goods.push_back(GameGoods::Create(item));
     UIM::Close(*this);
     if (goods.empty()) return RunFlow::Leave();
-    RewardPanel::Open(std::move(goods), [] { RunFlow::Leave(); });
+    const auto leave = [] { RunFlow::Leave(); };
+    if (!Mode::Now().hasExtraReward) return RewardPanel::Open(std::move(goods), leave);
+    // The button goes when the reward comes.
+    const auto watch = [gameId = std::to_string(BaseMapData::Instance->gameId)](RewardPanel&) {
+        AdOffer::Watch(AdRewardType::Settlement, {}, {{"gameId", gameId}});
+        return false;
+    };
+    RewardPanel::Open(std::move(goods), leave, MoreBtnType::More, watch);
 }
 
 void SettlementWindow::OnClosed() {

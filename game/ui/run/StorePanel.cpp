@@ -8,6 +8,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
+#include "game/net/ads/AdOffer.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleEvents.h"
@@ -19,6 +20,7 @@ namespace duskvale {
 
 void ShopItem::Describe(engine::Fields& fields) {
     fields("cardView", cardView)("goodsItem", goodsItem)("buyBtn", buyBtn)("numText", numText);
+    fields("isForAd", isForAd);
 }
 
 void ShopItem::OnLoaded() {
@@ -46,6 +48,7 @@ void ShopItem::Hide() {
 }
 
 void ShopItem::ResetBtn() {
+    if (isForAd) return;
     const bool canPay = RunStore::CanPay();
     buyBtn->Disable(!canPay);
     numText->SetText(std::to_string(RunStore::price));
@@ -71,7 +74,9 @@ void StorePanel::Describe(engine::Fields& fields) {
 void StorePanel::OnCreate() {
     closeBtn->SetClick([this] { OnClickClose(); });
     refreshBtn->SetClick([this] { OnClickRefresh(); });
-    for (std::size_t i = 0; i < cards.size(); ++i) cards[i]->buy = [this, i] { Buy(i); };
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        cards[i]->buy = [this, i] { cards[i]->isForAd ? WatchFor(i) : Buy(i, false); };
+    }
     EM::Add<RoleCoinsChanged>(this, [this] {
         if (!isOpen()) return;
         for (const auto& item : cards) item->ResetBtn();
@@ -88,6 +93,7 @@ CountDown StorePanel::Open() {
     Tweens().Fade(object(), 1, 0.15f);
     PlaySound(SoundConfig::Effect::openMenu);
     store.emplace();
+    AdOffer::Prepare();
     ShowOffers();
     ResetRefreshCost();
     std::exchange(_nowCountDown, CountDown::Start(1)).Next();
@@ -96,6 +102,7 @@ CountDown StorePanel::Open() {
 
 void StorePanel::ShowOffers() {
     constexpr float between = 0.12f;
+    offering.Renew();
     for (std::size_t i = 0; i < cards.size(); ++i) {
         cards[i]->Hide();
         cards[i]->SetData(store->Offers()[i], between * static_cast<float>(i));
@@ -107,10 +114,15 @@ void StorePanel::ResetRefreshCost() {
     refreshCost->SetText("*" + std::to_string(store->RefreshCost()));
 }
 
-void StorePanel::Buy(std::size_t place) {
+void StorePanel::WatchFor(std::size_t place) {
+    if (!store->MayTake(place)) return;
+    AdOffer::Watch(AdRewardType::StoreRefresh, {offering, [this, place] { Buy(place, true); }});
+}
+
+void StorePanel::Buy(std::size_t place, bool isForAd) {
     // The card flies to the hand from here.
     if (const NormalCardPtr& card = store->Offers()[place].card) card->usePosition = cards[place]->PlaceOfCard();
-    if (store->Buy(place)) cards[place]->Hide();
+    if (store->Buy(place, isForAd)) cards[place]->Hide();
 }
 
 void StorePanel::OnClickRefresh() {
@@ -134,6 +146,7 @@ void StorePanel::OnClickClose() {
 }
 
 void StorePanel::Clear() {
+    offering.Renew();
     _nowCountDown = {};
     store.reset();
     for (const auto& item : cards) item->Hide();

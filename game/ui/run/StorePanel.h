@@ -14,7 +14,7 @@
 
 namespace duskvale {
 
-// One offer of the store: a card, or a memory fragment, for coins of the run.
+// One offer of the store: a card, or a memory fragment, for coins of the run or for an advertisement.
 class ShopItem : public engine::Component {
   public:
     // Nothing is shown of an empty offer.
@@ -28,6 +28,7 @@ class ShopItem : public engine::Component {
     void OnLoaded() override;
 
     std::function<void()> buy;
+    bool isForAd = false;
 
   private:
     void ShowDetails();
@@ -54,7 +55,8 @@ class StorePanel : public engine::Component {
   private:
     void ShowOffers();
     void ResetRefreshCost();
-    void Buy(std::size_t place);
+    void Buy(std::size_t place, bool isForAd);
+    void WatchFor(std::size_t place);
     void OnClickRefresh();
     void OnClickClose();
 
@@ -65,6 +67,8 @@ class StorePanel : public engine::Component {
     CountDown _nowCountDown;
     // While the panel is open.
     std::optional<RunStore> store;
+    // Of what it offers now.
+    Lifetime offering;
 };
 
 }  // namespace duskvale

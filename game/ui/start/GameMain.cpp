@@ -20,8 +20,11 @@
 #include "game/net/NetHost.h"
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
+#include "game/net/ads/AdOffer.h"
+#include "game/net/ads/RewardAdManager.h"
 #include "game/protocol/Codes.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/ui/ads/AdConfirm.h"
 #include "game/ui/collection/SoulPanel.h"
 #include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/lobby/MainUI.h"
@@ -88,7 +91,8 @@ void GameMain::GameInit() {
     NetTables::NetInit(Main::main->http, {{Codes::UpgradeCardResult, UpgradeConfirm::CardUpgradeResult},
                                           {Codes::StoreRefreshResult, RunFlow::StoreRefreshResult},
                                           {Codes::GetSoulReward, SoulPanel::SoulRewardTaken},
-                                          {Codes::AdCheckResult, RunFlow::AdCheckResult}});
+                                          {Codes::AdCheckResult, AdOffer::AdCheckResult}});
+    RewardAdManager::make = [] { return std::make_unique<AdObject>(); };
     GameLogic::Init();
     PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     StartTimes::Passed("services");

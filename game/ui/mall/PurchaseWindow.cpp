@@ -1,0 +1,165 @@
+#include "game/ui/mall/PurchaseWindow.h"
+
+#include <algorithm>
+
+#include "engine/assets/Fields.h"
+#include "engine/draw/Text.h"
+#include "engine/ui/ScrollView.h"
+#include "game/data/config/GoodsManager.h"
+#include "game/data/goods/GameGoods.h"
+#include "game/data/stores/MallData.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/data/stores/UserInfoData.h"
+#include "game/data/stores/UserLocalData.h"
+#include "game/framework/base/Tools.h"
+#include "game/framework/save/GlobalData.h"
+#include "game/framework/widget/Scroll.h"
+#include "game/framework/widget/Shortcuts.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/ui/ItemTips.h"
+#include "game/ui/ads/AdWindow.h"
+#include "game/ui/mall/MysteryShop.h"
+#include "game/ui/mall/Purchases.h"
+#include "game/ui/title/SoulHelp.h"
+
+namespace duskvale {
+namespace {
+
+PurchaseShopType currentShopType = PurchaseShopType::Mystery;
+const ResetWithPlayer reset(currentShopType);
+
+MallType TypeOf(PurchaseShopType shop) {
+    if (shop == PurchaseShopType::Mystery) return MallType::ShenMi;
+    return shop == PurchaseShopType::Diamond ? MallType::HuanShi : MallType::LiBao;
+}
+
+std::string GetDescription() {
+    const auto& user = UserInfoData::Instance;
+    const auto& config = DuskvaleGameConfig::Now;
+    if (!user || !config) return "";
+    return "<size=36>商城等级说明：</size>\n\n购买任意商城物品可提高商城等级；\n"
+           "商城等级越高(最高<color=#ff0>Lv." +
+           std::to_string(config->mallMaxLevel) +
+           "</color>)每日免费礼包可获得稀有物品奖励越丰富。\n\n"
+           "当前等级(<color=#ff0>Lv." +
+           std::to_string(user->mallLv) + "</color>)：<color=#0ff>" + Tools::GetNumStr(user->mallExp) + "/" +
+           Tools::GetNumStr(user->needExp) + "</color>\n\n快拿小本本记好～！！！";
+}
+
+void ShowTips(int goodsId) {
+    if (const GoodsCfg* goods = GoodsManager::GetGameGoods(goodsId)) ItemTips::Open(GameGoods::Create(*goods, -1));
+}
+
+}  // namespace
+
+void PurchaseWindow::Open(PurchaseShopType shop) {
+    if (auto* window = UIM::Get<PurchaseWindow>()) return window->Choose(shop);
+    currentShopType = shop;
+    UIM::Open<PurchaseWindow>();
+}
+
+void PurchaseWindow::Describe(engine::Fields& fields) {
+    fields("package", toggles[0])("diamond", toggles[1])("mystery", toggles[2]);
+    fields("packagePanel", panels[0])("diamondPanel", panels[1])("mysteryPanel", panels[2]);
+    fields("mysteryPanel", mysteryShop)("diamondShop", diamondShop)("packageShop", packageShop);
+    fields("levelBar", levelBar)("iconInfo", iconInfo)("textLevel", textLevel);
+    fields("textPropertyAd", textPropertyAd)("textPropertyDiamond", textPropertyDiamond);
+    fields("btnClose", btnClose)("btnLevel", btnLevel)("btnAd", btnAd)("btnDiamond", btnDiamond)("btnWatch", btnWatch);
+}
+
+void PurchaseWindow::OnCreated() {
+    btnClose->SetClick([this] { UIM::Close(*this); });
+    btnLevel->SetClick([this] { ExplainLevel(); });
+    btnAd->SetClick([] { ShowTips(GoodsManager::YiJieKa()); });
+    btnDiamond->SetClick([this] { Choose(PurchaseShopType::Diamond); });
+    btnWatch->SetClick([] { AdWindow::Open(AdType::ZuanShi); });
+    mysteryShop->getData = [this] { GetData(); };
+    for (std::size_t i = 0; i < toggles.size(); ++i) {
+        toggles[i]->onChange = [this, i](bool isOn) {
+            if (isOn) Choose(static_cast<PurchaseShopType>(i));
+        };
+    }
+}
+
+void PurchaseWindow::OnOpen() {
+    Listen<GoodsChanged>([this] { RefreshHeader(); });
+    Listen<UserInfoChanged>([this] { RefreshHeader(); });
+    Listen<DailyGiftChanged>([this] { RefreshRedPoints(); });
+    Listen<MallPurchased>([this](const MallPurchased& event) { SetData(event.shop, event.purchases); });
+    RefreshHeader();
+    RefreshRedPoints();
+    Choose(currentShopType);
+}
+
+void PurchaseWindow::Choose(PurchaseShopType shop) {
+    currentShopType = shop;
+    const auto chosen = static_cast<std::size_t>(shop);
+    for (std::size_t i = 0; i < toggles.size(); ++i) {
+        toggles[i]->Set(i == chosen, false);
+        panels[i]->SetActive(i == chosen);
+    }
+    GetData();
+}
+
+void PurchaseWindow::GetData() {
+    SendEventLogic::GetMallData(MallData::ins ? MallData::ins->version : 0, static_cast<int>(TypeOf(currentShopType)));
+}
+
+void PurchaseWindow::SetData(MallType shop, const std::vector<UserMallVo>& list) {
+    if (shop != TypeOf(currentShopType)) return;
+    if (list.empty()) return GameTips::Open("暂无商品");
+    if (shop == MallType::ShenMi) return mysteryShop->SetData(Purchases::Offers(list));
+    FillScroll(shop == MallType::HuanShi ? *diamondShop : *packageShop, list);
+}
+
+void PurchaseWindow::FillScroll(Scroll& scroll, const std::vector<UserMallVo>& list) {
+    std::vector<MallOffer> offers = Purchases::Offers(list);
+    if (&scroll == diamondShop.Get()) {
+        std::stable_sort(offers.begin(), offers.end(),
+                         [](const MallOffer& a, const MallOffer& b) { return a.price < b.price; });
+    }
+    scroll.ClearData();
+    std::vector<ScrollData> entries;
+    for (MallOffer& offer : offers) entries.push_back(ScrollData::Of(std::move(offer)));
+    scroll.AddDataList(entries);
+}
+
+void PurchaseWindow::RefreshHeader() {
+    textPropertyAd->SetText(std::to_string(UserGoodsData::GetGoodsNum(GoodsManager::YiJieKa())));
+    textPropertyDiamond->SetText(Tools::GetNumStr(UserGoodsData::GetGoodsNum(GoodsManager::Diamond)));
+    mysteryShop->RefreshGoods();
+    const auto& user = UserInfoData::Instance;
+    if (!user) return;
+    textLevel->SetText("商城等级 Lv." + std::to_string(user->mallLv));
+    const float part = user->needExp > 0 ? static_cast<float>(user->mallExp) / static_cast<float>(user->needExp) : 1;
+    SetBar(*levelBar, std::clamp(part, 0.0f, 1.0f));
+}
+
+void PurchaseWindow::RefreshRedPoints() {
+    const auto mystery = static_cast<std::size_t>(PurchaseShopType::Mystery);
+    const bool hasGift = Purchases::CheckMysteryRedPoint();
+    for (std::size_t i = 0; i < toggles.size(); ++i) {
+        if (engine::Object* point = toggles[i]->object().FindPath("hasNew")) point->SetActive(i == mystery && hasGift);
+    }
+}
+
+void PurchaseWindow::ExplainLevel() {
+    UIM::Open<SoulHelp>([](SoulHelp& help) { help.SetContent(GetDescription()); });
+    if (GlobalData::Instance)
+        GlobalData::Instance->SetWindowActionState(UserWindowAction::ClickPurchaseWindowInfo, true);
+}
+
+void PurchaseWindow::OnFrame(float) {
+    constexpr int pause = 300;
+    if (!isOpen || tick++ % pause != 0) return;
+    const auto& global = GlobalData::Instance;
+    if (!global || global->GetWindowActionState(UserWindowAction::ClickPurchaseWindowInfo)) return;
+    constexpr int thereAndBack = 6;
+    Tweens().Scale(*iconInfo, 1.3f, 0.15f).SetLoops(thereAndBack, true);
+}
+
+}  // namespace duskvale

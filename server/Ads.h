@@ -1,0 +1,14 @@
+#pragma once
+
+namespace duskvale {
+enum class AdRewardType;
+}
+
+namespace duskvale::server {
+
+class Player;
+
+// How often the player has had that reward for an advertisement today.
+int AdsToday(const Player& player, AdRewardType type);
+
+}  // namespace duskvale::server

@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Clock.h"
+#include "game/data/goods/HunHuoManager.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/framework/sound/SoundManager.h"
+#include "tests/journeys/Arrive.h"
+
+using namespace duskvale;
+
+namespace {
+
+constexpr int otherworldCards = 2, diamonds = 15;
+
+int Owned(int goods) {
+    return UserGoodsData::GetGoodsNum(goods);
+}
+
+void TakeRewards(Game& game, const char* picture = nullptr) {
+    game.WaitFor("获得奖励");
+    game.Wait(1);
+    if (picture) game.Picture(picture);
+    game.TapAt({0, -600});
+    game.WaitUntilGone("获得奖励");
+    game.Wait(0.3);
+}
+
+void WatchAd(Game& game, const char* picture) {
+    game.WaitFor("AdConfirm");
+    game.Wait(1);
+    game.Picture(picture);
+    game.WaitFor("奖励已获得，请关闭");
+    game.Tap("closeAdBtn");
+}
+
+}  // namespace
+
+TEST(Mall, SellsForWhatThePlayerHasWon) {
+    Game game;
+    Arrive(game);
+    game.Wait(0.3);
+    game.Picture("mall-lobby");
+    game.Tap("商城");
+    game.WaitFor("新手礼包");
+    game.Wait(0.5);
+    game.Picture("mall-packages");
+
+    game.Tap("神秘商店");
+    game.WaitFor("每日补给");
+    game.Wait(0.5);
+    game.Picture("mall-mystery");
+    game.Tap("免费");
+    TakeRewards(game, "mall-gift");
+    game.Picture("mall-gift-taken");
+    EXPECT_EQ(game.Count("已售罄"), 1);
+
+    const int before = Owned(diamonds);
+    game.Tap("立即换货");
+    game.WaitUntil([&] { return Owned(diamonds) == before - 20; }, "the fee");
+    game.Wait(0.5);
+
+    game.Tap("幻石");
+    game.WaitFor("幻石X60");
+    game.Wait(0.5);
+    game.Picture("mall-diamonds");
+    game.Tap("¥ 6");
+    game.WaitFor("Confirm");
+    game.Wait(0.5);
+    game.Picture("mall-present");
+    game.Tap("确定");
+    TakeRewards(game);
+    EXPECT_EQ(Owned(diamonds), before - 20 + 60);
+
+    game.Tap("去看看");
+    game.WaitFor("观看并领取");
+    game.Wait(0.5);
+    game.Picture("mall-advertisement");
+    game.Tap("观看并领取");
+    WatchAd(game, "advertisement");
+    TakeRewards(game);
+    EXPECT_EQ(Owned(diamonds), before - 20 + 60 + 10);
+    game.Tap("btnLevel");
+    game.WaitFor("SoulHelpPanel");
+    game.Wait(0.6);
+    game.Picture("mall-level");
+    game.TapAt({0, -620});
+    game.WaitUntilGone("SoulHelpPanel");
+    game.Tap("btnClose");
+    game.WaitUntilGone("PurchaseWindow");
+    game.Wait(0.3);
+    game.Picture("mall-left");
+}
+
+TEST(Mall, StaminaComesForAdvertisementsAndDiamonds) {
+    Game game;
+    Arrive(game);
+    game.Tap("hunhuoBtn");
+    game.WaitFor("HunHuoWindow");
+    game.Wait(0.5);
+    const int before = HunHuoManager::count;
+    game.Tap("freeBtn");
+    game.WaitFor("AdConfirm");
+    game.Wait(0.5);
+    game.Tap("closeAdBtn");
+    game.WaitFor("Confirm");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitUntilGone("AdConfirm");
+    EXPECT_EQ(HunHuoManager::count, before);
+
+    game.Wait(0.5);
+    game.Tap("freeBtn");
+    WatchAd(game, "advertisement-2");
+    TakeRewards(game);
+    EXPECT_EQ(HunHuoManager::count, before + 10);
+    game.Picture("stamina-cooldown");
+    game.Tap("buyBtn");
+    game.WaitFor("是否确认购买？");
+    game.Wait(0.5);
+    game.Tap("确定");
+    TakeRewards(game);
+    EXPECT_EQ(HunHuoManager::count, before + 30);
+    EXPECT_EQ(Owned(diamonds), 80);
+    game.Tap("buyBtn");
+    TakeRewards(game);
+    EXPECT_EQ(Owned(diamonds), 60) << "asked once is enough";
+}
