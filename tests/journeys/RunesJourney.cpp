@@ -110,3 +110,53 @@ TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
     EXPECT_TRUE(UserFuWenData::Instance->items.empty());
     EXPECT_EQ(UserGoodsData::GetGoodsNum(GoodsManager::FuWenExp), dust + 20) << "for its quality, and for its star";
 }
+
+TEST(Runes, WholeQualitiesAreTakenApartButForWhatIsWorn) {
+    Game game;
+    Arrive(game);
+    game.Tap("征途");
+    game.WaitFor("ChapterSelectWindow");
+    game.Wait(1);
+    // As a long road would have brought them.
+    std::vector<UserRuneVo> runes;
+    for (int id = 1; id <= 45; ++id) {
+        UserRuneVo rune;
+        rune.id = id;
+        rune.type = 1 + id % 8;
+        rune.quality = id % 5;
+        rune.star = id % 4;
+        for (int star = 0; star < rune.star; ++star) rune.property[1 + star] = 3 + star;
+        if (id % 20 == 0) rune.roleId = id / 20;
+        runes.push_back(rune);
+    }
+    UserFuWenData::UpdateAll(runes, 0);
+    GoToRole(game);
+    game.Picture("runes-bonus");
+    game.Tap("rune1");
+    game.WaitFor("FuwenPanel");
+    game.Wait(0.8);
+    game.Picture("runes-many");
+    EXPECT_GE(game.Count("fuWenCell"), 36) << "the window is full of them";
+    game.Tap("一键回收");
+    game.Wait(0.5);
+    EXPECT_TRUE(game.Shows("回收蓝色符文(7)")) << "two of nine are worn";
+    game.Tap("回收蓝色符文(7)");
+    game.Tap("回收红色符文(9)");
+    game.Picture("runes-fast");
+    game.Tap("确定");
+    game.Wait(0.5);
+    game.Picture("runes-ask");
+    game.Tap("取消");
+    game.Wait(0.5);
+    game.TapAt({0, 620});
+    game.Wait(0.5);
+    game.Tap("符文回收");
+    game.Wait(0.5);
+    game.TapAt({150, 180});
+    game.Wait(0.5);
+    game.Picture("runes-bubble");
+    EXPECT_TRUE(game.Shows("fuWenTips"));
+    game.Tap("恢复");
+    game.Wait(0.5);
+    game.Picture("runes-kind");
+}

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "engine/base/Json.h"
+#include "game/data/stores/FuWenData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/EndLessMapData.h"
@@ -68,6 +71,26 @@ TEST_F(ModesTest, TakenBuffsAddUpWithinTheirLimits) {
     }
     EXPECT_EQ(EndlessBuffLogic::GetNextEnergy(1), 7);
     EXPECT_EQ(EndlessBuffLogic::GetNextEnergy(23), 50);
+}
+
+TEST_F(ModesTest, EndlessBuffsOfferRunesThatActInRuns) {
+    SimulatedRun run(RunWorld::Start(1, 1, GameMode::EndLess));
+    std::map<int, EndlessBuffVo> runes;
+    for (int i = 0; i < 500; ++i) {
+        for (const auto& offer : EndlessBuffLogic::RandomBuff())
+            if (offer && offer->type == EndlessBuffType::Rune) runes[offer->fuWenCfgId] = *offer;
+    }
+    std::vector<int> kinds;
+    for (const auto& [kind, offer] : runes) kinds.push_back(kind);
+    EXPECT_EQ(kinds, (std::vector<int>{1, 2, 6, 7, 8})) << "not those that only raise the numbers of the start";
+    EndLessMapData& endless = *EndLessMapData::Instance();
+    for (const auto& [kind, offer] : runes) {
+        endless.AddBuff(offer);
+        const auto* worn = RoleCard::Me->belongings->nowFuWen.Get(kind);
+        ASSERT_TRUE(worn) << kind;
+        EXPECT_EQ((*worn)->quality, offer.num - 1) << kind;
+    }
+    for (const std::string& text : endless.GetBuffs()) EXPECT_NE(text, "");
 }
 
 TEST_F(ModesTest, AChallengeIsWonByItsGoals) {

@@ -41,7 +41,6 @@ void FuWenMainPanel::Describe(engine::Fields& fields) {
 }
 
 void FuWenMainPanel::OnCreated() {
-    fuWenScroll->InitCell();
     MakeTypes();
     closeBtn->SetClick([this] { UIM::Close(*this); });
     huiShouBtn->SetClick([this] {
