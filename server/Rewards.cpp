@@ -6,6 +6,8 @@
 #include "game/protocol/records/PlayerRecords.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "server/Call.h"
+#include "server/Catalogue.h"
+#include "server/Luck.h"
 #include "server/Player.h"
 #include "server/Stamina.h"
 
@@ -32,11 +34,45 @@ void AddRole(Player& player, int role) {
     player.Set(Block::Roles, role, engine::ToJson(record));
 }
 
+// For all of the player's roles.
+void AddAttribute(Player& player, const RewardItemVo& item) {
+    constexpr const char* attributes[] = {"maxHp", "armor", "handCardCount"};
+    if (item.id < 1 || item.id > 3) throw std::runtime_error("there is no attribute " + std::to_string(item.id));
+    const char* name = attributes[item.id - 1];
+    player.Set(Block::User, name, IntOf(player.All(Block::User), name) + item.num);
+}
+
+// One of the rewards that the rules list for the group, by its weight. One that names several ids is any of them.
+engine::Json DrawFrom(const Catalogue& catalogue, int group) {
+    const engine::Json& choices = MemberOf(MemberOf(catalogue.Rules(), "rewardGroups"), std::to_string(group).c_str());
+    int sum = 0;
+    for (const engine::Json& choice : choices) sum += IntOf(choice, "score", 1);
+    if (sum <= 0) throw std::runtime_error("nothing is in the reward group " + std::to_string(group));
+    int luck = Luck(sum);
+    for (engine::Json choice : choices) {
+        luck -= IntOf(choice, "score", 1);
+        if (luck >= 0) continue;
+        if (const engine::Json ids = MemberOf(choice, "ids"); !ids.empty())
+            choice["id"] = ids[static_cast<std::size_t>(Luck(static_cast<int>(ids.size())))];
+        return choice;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
-void Grant(Call& call, const engine::Json& items) {
+engine::Json Grant(Call& call, const engine::Json& items) {
     Player& player = *call.player;
-    for (const auto& item : engine::FromJson<std::vector<RewardItemVo>>(items)) {
+    engine::Json given = engine::Json::array();
+    for (const engine::Json& record : items) {
+        const auto item = engine::FromJson<RewardItemVo>(record);
+        if (item.type == RewardType::Group) {
+            for (int i = 0; i < item.num; ++i) {
+                for (engine::Json& drawn : Grant(call, engine::Json::array({DrawFrom(call.catalogue, item.id)})))
+                    given.push_back(std::move(drawn));
+            }
+            continue;
+        }
         if (item.type == RewardType::Stamina) {
             AddStamina(player, call.catalogue, call.now, item.num);
         } else if (item.type == RewardType::MemoryFragment) {
@@ -47,13 +83,16 @@ void Grant(Call& call, const engine::Json& items) {
             for (int i = 0; i < item.num; ++i) AddRune(player, item);
         } else if (item.type == RewardType::Role) {
             AddRole(player, item.id);
+        } else if (item.type == RewardType::UserAttr) {
+            AddAttribute(player, item);
         } else if (item.type > RewardType::None && item.type <= RewardType::RoleBorder) {
             player.AddGoods(item.id, item.num);
         } else {
-            const int type = static_cast<int>(item.type);
-            throw std::runtime_error("rewards of type " + std::to_string(type) + " cannot be given yet");
+            throw std::runtime_error("there are no rewards of type " + std::to_string(static_cast<int>(item.type)));
         }
+        given.push_back(record);
     }
+    return given;
 }
 
 }  // namespace duskvale::server

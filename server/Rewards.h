@@ -5,7 +5,8 @@ namespace duskvale::server {
 
 struct Call;
 
-// Gives the player a list of reward items of any kind. The changes still have to be sent.
-void Grant(Call& call, const engine::Json& items);
+// Gives the player a list of reward items of any kind, and answers what he has got: in place of a reward group, what
+// was drawn from it. The changes still have to be sent.
+engine::Json Grant(Call& call, const engine::Json& items);
 
 }  // namespace duskvale::server

@@ -27,6 +27,13 @@ void CheckRules(const Catalogue& catalogue) {
         for (const engine::Json& item : MemberOf(MemberOf(catalogue.Rules(), "souls"), kind))
             need("goods", IntOf(item, "id"));
     }
+    for (const engine::Json& group : MemberOf(catalogue.Rules(), "rewardGroups")) {
+        for (const engine::Json& item : group) {
+            const char* table = IntOf(item, "type") == static_cast<int>(GoodsType::Rune) ? "fuwen" : "goods";
+            for (const engine::Json& id : MemberOf(item, "ids")) need(table, id.get<int>());
+            if (const int id = IntOf(item, "id")) need(table, id);
+        }
+    }
     const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
     for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"}) {
         if (const int id = IntOf(settings, offer)) need("mallConfig", id);

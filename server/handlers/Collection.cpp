@@ -63,9 +63,9 @@ void Answer(Call& call, const Requests::CollectReward& request) {
         // Also one that was taken before: the game may have missed that.
         player.Set(Block::Collection, id, 1);
     }
-    Grant(call, rewards);
+    const engine::Json given = Grant(call, rewards);
     player.SendChanges(call.reply);
-    if (!rewards.empty()) call.reply.Add(Codes::RewardResult, rewards);
+    if (!given.empty()) call.reply.Add(Codes::RewardResult, given);
 }
 
 }  // namespace duskvale::server

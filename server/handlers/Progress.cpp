@@ -33,10 +33,10 @@ void Answer(Call& call, const Requests::ChapterNodeReward& request) {
     }
     record.rewardState = 1;
     SetNodeRecord(*call.player, key, record);
-    Grant(call, rewards);
+    const engine::Json given = Grant(call, rewards);
     call.player->SendChanges(call.reply);
     call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
-    call.reply.Add(Codes::RewardResult, rewards);
+    call.reply.Add(Codes::RewardResult, given);
 }
 
 void Answer(Call& call, const Requests::UnlockRole& request) {

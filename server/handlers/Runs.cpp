@@ -1,18 +1,18 @@
-#include <openssl/rand.h>
-
 #include <algorithm>
+#include <limits>
 #include <map>
 
-#include "game/framework/base/Tools.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/RuneBonus.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
+#include "server/Luck.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/RunCosts.h"
+#include "server/RunRewards.h"
 #include "server/Sql.h"
 #include "server/Stamina.h"
 
@@ -25,12 +25,6 @@ namespace Codes = Constants::ReceiveEventCode;
 namespace Status = Constants::ReplyStatus;
 
 enum OverType { Won = 1, Quit = 5 };
-
-int RandomSeed() {
-    std::uint32_t seed = 0;
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(&seed), sizeof seed) != 1) throw std::runtime_error("no seed");
-    return static_cast<int>(seed & 0x7fffffff);
-}
 
 int AtLevel(const Json& perLevel, int level) {
     if (!perLevel.is_array() || perLevel.empty()) return 0;
@@ -112,32 +106,6 @@ Json UnlockMonsters(Player& player, const Catalogue& catalogue, const std::vecto
     return unlocked;
 }
 
-// Otherworld cards that runes won during the run; the game reports them in its packed map.
-int CardsWonByRunes(const GameOverReq& report) {
-    if (report.gameData.empty()) return 0;
-    try {
-        const Json data = Json::parse(Tools::DecodeStringData(report.gameData));
-        const Json& count = MemberOf(data, "fwac");
-        return count.is_string() ? std::stoi(count.get<std::string>()) : 0;
-    } catch (const std::exception&) {
-        throw BadRequest("请求无法识别");
-    }
-}
-
-Json Rewards(const Catalogue& catalogue, const GameOverReq& report, int passed) {
-    const Json& rules = MemberOf(catalogue.Rules(), "run");
-    const int experience = std::clamp(report.exp, 0, IntOf(rules, "maxExperience", 100000));
-    const int byRunes = std::clamp(CardsWonByRunes(report), 0, IntOf(rules, "maxCardsByRunes", 100));
-    Json rewards = Json::array();
-    const auto add = [&](GoodsType type, int count) {
-        const int id = catalogue.GoodsId(type, 0);
-        if (id != 0 && count > 0) rewards.push_back({{"type", type}, {"id", id}, {"num", count}});
-    };
-    add(GoodsType::Currency, passed * IntOf(rules, "cardsPerLevel") + byRunes);
-    add(GoodsType::UpgradeMaterial, experience);
-    return rewards;
-}
-
 // A report that comes again gets its first result, and whole blocks in place of the changes that may be lost.
 void RepeatResult(Call& call, const std::string& result) {
     call.player->SendStale(call.reply, SaveDataVersion());
@@ -194,7 +162,7 @@ Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& 
                    {"reward", Json::array()}};
     if (report.overType == Won) ClearNode(player, call.catalogue, key);
     if (report.overType != Quit) {
-        result["reward"] = Rewards(call.catalogue, report, passed);
+        result["reward"] = ChapterRunRewards(call, start, report, passed, static_cast<int>(levels.size()));
         Grant(call, result["reward"]);
     }
     return result;
@@ -223,7 +191,7 @@ void Answer(Call& call, const Requests::GameStart& request) {
 
     GameStartResult start;
     start.roleInfos = {RoleInfo(player, call.catalogue, request.roleId)};
-    start.seed = RandomSeed();
+    start.seed = Luck(std::numeric_limits<int>::max());
     start.chapter = request.chapter;
     start.mapNo = request.nodeNo;
     start.difficult = request.difficultyMode;

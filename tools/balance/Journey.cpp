@@ -28,6 +28,8 @@ class Traveller {
         constexpr std::int64_t halfADay = 12 * 3600 * 1000;
         ++day;
         for (int session = 0; session < 2; ++session) {
+            account.Ask(Requests::GetSoulReward());
+            Spend();
             for (int i = 0; i < runsAtATime && Run(); ++i) Spend();
             account.now += halfADay;
         }
@@ -79,7 +81,7 @@ class Traveller {
         const Place place = Choose();
         const auto start = account.StartRun(place.chapter, place.node, place.difficulty, BestRole());
         if (!start) return false;
-        const PlayedRun run = Play(*start, Mind::Thinking);
+        const PlayedRun run = Play(*start, Mind::Usual);
         account.Report(*start, run);
         ++runs;
         constexpr double secondsPerStep = 0.55, secondsPerThought = 2;

@@ -97,7 +97,7 @@ struct Journey {
     }
 };
 
-// A newcomer who thinks plays twice a day, always the farthest place that is open, takes what the server gives, and
+// A newcomer plays twice a day, always the farthest place that is open, takes what the server gives, and
 // pays for every upgrade as soon as he can.
 Journey Travel(const server::Catalogue& catalogue, int days);
 

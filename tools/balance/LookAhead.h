@@ -33,6 +33,8 @@ struct Skill {
 
     // A newcomer takes what is best at once, and does not see dead ends coming.
     static constexpr Skill Greedy() { return {1, 1, false}; }
+    // Most players, after some days.
+    static constexpr Skill Usual() { return {2, 1, true}; }
     static constexpr Skill Thinking() { return {3, 2, true}; }
 };
 

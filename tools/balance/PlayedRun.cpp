@@ -53,13 +53,15 @@ std::string KeyOf(const BaseData& card) {
     return (card.IsMonster() ? "m" : "c") + std::to_string(card.Id());
 }
 
+Skill SkillOf(Mind mind) {
+    if (mind == Mind::Thinking) return Skill::Thinking();
+    return mind == Mind::Usual ? Skill::Usual() : Skill::Greedy();
+}
+
 class Player {
   public:
     Player(const GameStartResult& start, Mind mind)
-        : mind(mind),
-          random(static_cast<std::uint32_t>(start.seed)),
-          lookAhead(mind == Mind::Thinking ? Skill::Thinking() : Skill::Greedy()),
-          pockets(result) {
+        : mind(mind), random(static_cast<std::uint32_t>(start.seed)), lookAhead(SkillOf(mind)), pockets(result) {
         EM::Add<RunOver>(life, [this] { isOver |= !LookAhead::IsTrying(); });
         EM::Add<RoleHpChangeData>(life, [this](const RoleHpChangeData& change) {
             if (LookAhead::IsTrying() || change.changeVal >= 0) return;

@@ -12,7 +12,7 @@ struct GameStartResult;
 
 namespace duskvale::balance {
 
-enum class Mind { Random, Greedy, Thinking };
+enum class Mind { Random, Greedy, Usual, Thinking };
 
 // How a run went.
 struct PlayedRun {
