@@ -16,7 +16,9 @@ void Graphic::AddTo(DrawList& list) {
 }
 
 bool Graphic::ContainsWorld(Vec2 point) const {
-    return object().ContainsWorld(point);
+    // What is scaled to nothing, as before it pops up, would else take every touch.
+    const Transform2D& place = object().worldTransform();
+    return place.a * place.d != place.b * place.c && object().ContainsWorld(point);
 }
 
 }  // namespace engine

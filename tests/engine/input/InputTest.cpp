@@ -115,6 +115,9 @@ TEST_F(InputTest, FindsWhatLiesInFront) {
     EXPECT_EQ(hit({90, 0}), "list");
     Object& cover = Add(scene.root(), "cover", {20, 20});
     EXPECT_EQ(hit({0, 0}), "cover");
+    cover.SetScale(0.0f);
+    EXPECT_EQ(hit({0, 0}), "button") << "what has no size yet takes no touch";
+    cover.SetScale(1.0f);
     list.SetOrder(1);
     EXPECT_EQ(hit({0, 0}), "button");
     button.touchable = false;
