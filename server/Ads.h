@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 
 namespace duskvale {
 enum class AdRewardType;
@@ -9,6 +10,6 @@ namespace duskvale::server {
 class Player;
 
 // How often the player has had that reward for an advertisement today.
-int AdsToday(const Player& player, AdRewardType type);
+int AdsToday(const Player& player, AdRewardType type, std::int64_t now);
 
 }  // namespace duskvale::server

@@ -56,7 +56,7 @@ HunHuoDataVo StaminaRecord(Player& player, const Catalogue& catalogue, std::int6
     HunHuoDataVo record;
     record.max = Maximum(catalogue);
     record.now = state.points;
-    record.adUseTimes = AdsToday(player, AdRewardType::HunHuo);
+    record.adUseTimes = AdsToday(player, AdRewardType::HunHuo, now);
     record.lastTime = TimeUtil::NetTimeToLocalDateTime(state.since);
     return record;
 }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "game/framework/time/TimeUtil.h"
 #include "game/protocol/AdRewardType.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
+#include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Count.h"
@@ -45,15 +45,15 @@ bool IsNewClaim(Player& player, const std::string& busNo) {
     return true;
 }
 
-void CountToday(Player& player, AdRewardType type, int most) {
-    const int count = AdsToday(player, type);
+void CountToday(Call& call, AdRewardType type, int most) {
+    const int count = AdsToday(*call.player, type, call.now);
     if (count >= most) throw BadRequest("今日观看次数已达上限");
-    player.Set(Block::Ads, static_cast<int>(type), {{"day", TimeUtil::GetNowDay()}, {"count", count + 1}});
+    call.player->Set(Block::Ads, static_cast<int>(type), {{"day", DayOf(call.now)}, {"count", count + 1}});
 }
 
 Json Diamonds(Call& call) {
     constexpr int subType = 2;
-    CountToday(*call.player, AdRewardType::ZuanShi, Setting(call, "adLimit"));
+    CountToday(call, AdRewardType::ZuanShi, Setting(call, "adLimit"));
     // The shop's level decides.
     const int count = IntOf(call.player->All(Block::User), "diamond", 1);
     Count(call, Counters::AdDiamonds, count);
@@ -61,7 +61,7 @@ Json Diamonds(Call& call) {
 }
 
 Json Stamina(Call& call) {
-    CountToday(*call.player, AdRewardType::HunHuo, Setting(call, "hunhuoFreeCount"));
+    CountToday(call, AdRewardType::HunHuo, Setting(call, "hunhuoFreeCount"));
     const int goods = call.catalogue.GoodsId(GoodsType::Stamina, 0);
     return {Item(GoodsType::Stamina, goods, Setting(call, "hunHuoAdRewardCount"))};
 }
@@ -93,9 +93,9 @@ int Number(const Requests::AdReward& request, const char* name) {
 
 }  // namespace
 
-int AdsToday(const Player& player, AdRewardType type) {
+int AdsToday(const Player& player, AdRewardType type, std::int64_t now) {
     const Json& entry = player.Get(Block::Ads, static_cast<int>(type));
-    return IntOf(entry, "day", -1) == TimeUtil::GetNowDay() ? IntOf(entry, "count") : 0;
+    return IntOf(entry, "day", -1) == DayOf(now) ? IntOf(entry, "count") : 0;
 }
 
 // Both are told for statistics alone, which this server does not keep.

@@ -1,14 +1,14 @@
 #include <algorithm>
 
-#include "game/framework/base/TinyMT32Random.h"
-#include "game/framework/time/TimeUtil.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/MallKinds.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/MallGoodVo.h"
 #include "game/protocol/records/PlayerRecords.h"
+#include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Luck.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/Stamina.h"
@@ -70,9 +70,8 @@ std::vector<int> DrawStock(const Call& call) {
     for (const MallGoodVo& offer : Offers(call, MallType::ShenMi)) {
         (offer.GetNowPrice() <= 0 ? stock : others).push_back(offer.id);
     }
-    TinyMT32Random random;
     while (stock.size() < places && !others.empty()) {
-        const auto drawn = others.begin() + random.Next(static_cast<int>(others.size()));
+        const auto drawn = others.begin() + Luck(static_cast<int>(others.size()));
         stock.push_back(*drawn);
         others.erase(drawn);
     }
@@ -98,25 +97,24 @@ bool IsOffered(const Player& player, const MallGoodVo& offer) {
 }
 
 // Within which the offer's limit counts. What the mystery shop sells counts anew with each stock, its gifts do not.
-int PeriodOf(const Player& player, const MallGoodVo& offer) {
+int PeriodOf(const Call& call, const MallGoodVo& offer) {
     if (ShopOf(offer) == MallType::ShenMi && offer.GetNowPrice() > 0)
-        return IntOf(player.Get(Block::Purchases, stockKey), "no");
-    const DateTime today = TimeUtil::Now();
+        return IntOf(call.player->Get(Block::Purchases, stockKey), "no");
     switch (static_cast<LimitsType>(offer.limitsType)) {
         case LimitsType::Day:
-            return TimeUtil::GetNowDay();
+            return DayOf(call.now);
         case LimitsType::Week:
-            return TimeUtil::GetNowWeek();
+            return WeekOf(call.now);
         case LimitsType::Month:
-            return today.year * 12 + today.month;
+            return MonthOf(call.now);
         default:
             return 0;
     }
 }
 
-int Bought(const Player& player, const MallGoodVo& offer) {
-    const Json& entry = player.Get(Block::Purchases, offer.id);
-    return IntOf(entry, "period") == PeriodOf(player, offer) ? IntOf(entry, "bought") : 0;
+int Bought(const Call& call, const MallGoodVo& offer) {
+    const Json& entry = call.player->Get(Block::Purchases, offer.id);
+    return IntOf(entry, "period") == PeriodOf(call, offer) ? IntOf(entry, "bought") : 0;
 }
 
 // ---- Answers -------------------------------------------------------------------------------------------------------
@@ -145,8 +143,7 @@ void SendPurchases(Call& call, MallType shop) {
     if (code == 0) return;
     std::vector<UserMallVo> list;
     for (const MallGoodVo& offer : Offers(call, shop)) {
-        if (IsOffered(*call.player, offer))
-            list.push_back({offer.id, Bought(*call.player, offer), offer.GetNowPrice()});
+        if (IsOffered(*call.player, offer)) list.push_back({offer.id, Bought(call, offer), offer.GetNowPrice()});
     }
     call.reply.Add(code, engine::ToJson(list));
 }
@@ -167,15 +164,15 @@ void Give(Call& call, const Json& items) {
 constexpr int shareDays = 30;
 
 // Another purchase before the last share makes the row longer.
-void BeginShares(Player& player, const MallGoodVo& offer) {
-    Json entry = player.Get(Block::Purchases, offer.id);
+void BeginShares(Call& call, const MallGoodVo& offer) {
+    Json entry = call.player->Get(Block::Purchases, offer.id);
     const int left = IntOf(entry, "shares") - IntOf(entry, "given");
     if (left <= 0) {
-        entry["first"] = TimeUtil::GetNowDay();
+        entry["first"] = DayOf(call.now);
         entry["given"] = entry["shares"] = 0;
     }
     entry["shares"] = IntOf(entry, "shares") + shareDays;
-    player.Set(Block::Purchases, offer.id, entry);
+    call.player->Set(Block::Purchases, offer.id, entry);
 }
 
 // Also those of days on which the player stayed away.
@@ -183,7 +180,7 @@ Json TakeDueShares(Call& call) {
     Json due = Json::array();
     for (const MallGoodVo& offer : Offers(call, MallType::LiBao)) {
         Json entry = call.player->Get(Block::Purchases, offer.id);
-        const int days = std::min(IntOf(entry, "shares"), TimeUtil::GetNowDay() - IntOf(entry, "first") + 1);
+        const int days = std::min(IntOf(entry, "shares"), DayOf(call.now) - IntOf(entry, "first") + 1);
         const int count = days - IntOf(entry, "given");
         if (count <= 0) continue;
         entry["given"] = days;
@@ -197,10 +194,10 @@ Json TakeDueShares(Call& call) {
 }
 
 // Null when the player may have the offer.
-const char* Refusal(const Player& player, const MallGoodVo& offer) {
-    if (!IsOffered(player, offer)) return "商品已下架";
+const char* Refusal(const Call& call, const MallGoodVo& offer) {
+    if (!IsOffered(*call.player, offer)) return "商品已下架";
     const bool isLimited = offer.limitsType != static_cast<int>(LimitsType::None);
-    return isLimited && Bought(player, offer) >= offer.limitsNum ? "已达到购买次数上限" : nullptr;
+    return isLimited && Bought(call, offer) >= offer.limitsNum ? "已达到购买次数上限" : nullptr;
 }
 
 }  // namespace
@@ -235,7 +232,7 @@ void Answer(Call& call, const Requests::BuyGoods& request) {
         call.reply.Fail(Codes::BuyGoodsResult, status, why);
         SendPurchases(call, ShopOf(offer));
     };
-    if (const char* why = Refusal(player, offer)) return refuse(Constants::ReplyStatus::Refused, why);
+    if (const char* why = Refusal(call, offer)) return refuse(Constants::ReplyStatus::Refused, why);
 
     // There is no payment here. What would cost money is a present, and no purchase that counts for the shop's level.
     constexpr int money = 3;
@@ -246,15 +243,15 @@ void Answer(Call& call, const Requests::BuyGoods& request) {
         AddExperience(call, price);
     }
     Json entry = player.Get(Block::Purchases, offer.id);
-    entry["bought"] = Bought(player, offer) + 1;
-    entry["period"] = PeriodOf(player, offer);
+    entry["bought"] = Bought(call, offer) + 1;
+    entry["period"] = PeriodOf(call, offer);
     player.Set(Block::Purchases, offer.id, entry);
 
     Json items = row["items"];
     if (offer.deliveryType == static_cast<int>(DeliveryType::FreeGift)) {
         items = MemberOf(call.catalogue.Row("mallLv", Level(player)), "rewards");
     } else if (offer.deliveryType == static_cast<int>(DeliveryType::Daily)) {
-        BeginShares(player, offer);
+        BeginShares(call, offer);
         items = TakeDueShares(call);
     }
     Give(call, items);

@@ -1,0 +1,27 @@
+#include "server/Calendar.h"
+
+#include <chrono>
+
+#include "game/framework/time/TimeUtil.h"
+
+namespace duskvale::server {
+
+int DayOf(std::int64_t unixMs) {
+    using namespace std::chrono;
+    const DateTime time = TimeUtil::NetTimeToLocalDateTime(unixMs);
+    const year_month_day date{year(time.year), month(static_cast<unsigned>(time.month)),
+                              day(static_cast<unsigned>(time.day))};
+    return static_cast<int>(sys_days(date).time_since_epoch().count());
+}
+
+int WeekOf(std::int64_t unixMs) {
+    constexpr int thursday = 3;  // the first day of all
+    return (DayOf(unixMs) + thursday) / 7;
+}
+
+int MonthOf(std::int64_t unixMs) {
+    const DateTime time = TimeUtil::NetTimeToLocalDateTime(unixMs);
+    return time.year * 12 + time.month;
+}
+
+}  // namespace duskvale::server

@@ -1,0 +1,11 @@
+#pragma once
+#include <cstdint>
+
+namespace duskvale::server {
+
+// The local day, week and month of a time in Unix milliseconds, as numbers that grow by one. Weeks begin on Monday.
+int DayOf(std::int64_t unixMs);
+int WeekOf(std::int64_t unixMs);
+int MonthOf(std::int64_t unixMs);
+
+}  // namespace duskvale::server
