@@ -2,6 +2,7 @@
 
 #include "engine/draw/Renderer.h"
 #include "game/rules/run/Board.h"
+#include "game/rules/run/LevelMapData.h"
 #include "tests/journeys/RunPlayer.h"
 #include "tests/rules/StateText.h"
 
@@ -43,5 +44,26 @@ TEST(Board, FitsEveryScreenAndLetsCardsBeChosen) {
         game.WaitUntil([&] { return pick.cd.IsFinished(); }, "both are chosen");
         EXPECT_EQ(pick.views->size(), 2u);
         EXPECT_TRUE(player.WaitForTurn());
+    }
+}
+
+// The bosses at the end of the later chapters have skills and pictures that no other run shows.
+TEST(Board, ShowsTheLastBossOfEachChapter) {
+    for (int chapter = 2; chapter <= 5; ++chapter) {
+        Game game;
+        Arrive(game);
+        RunPlayer player(game);
+        player.StartAgain(1, 6, 60, chapter);
+        LevelMapData& run = *LevelMapData::Instance();
+        while (!run.bossMode) {
+            ASSERT_TRUE(player.WaitForTurn());
+            game.Picture("board-level-" + std::to_string(chapter) + "-" + std::to_string(run.mapLevel));
+            run.JumpLevel(1);
+            game.Wait(2);
+        }
+        ASSERT_TRUE(player.WaitForTurn());
+        game.Wait(1);
+        game.Picture("board-boss-" + std::to_string(chapter));
+        for (int turn = 0; turn < 8 && player.Turn(); ++turn) continue;
     }
 }

@@ -46,7 +46,7 @@ class RunPlayer {
         WaitForStart();
     }
     // The same run every time. The server knows nothing of it.
-    void StartAgain(int seed, int node = 1, int maxHp = 20) {
+    void StartAgain(int seed, int node = 1, int maxHp = 20, int chapter = 1) {
         duskvale::StartRoleInfo role;
         role.roleId = 1;
         role.userId = duskvale::GlobalData::Instance->nowUserId.value();
@@ -59,7 +59,7 @@ class RunPlayer {
         start.gameId = 1;
         start.roleInfos = {role};
         start.seed = seed;
-        start.chapter = 1;
+        start.chapter = chapter;
         start.mapNo = node;
         start.gameMode = duskvale::GameMode::Level;
         start.cardIds = {1, 7, 17, 37};
