@@ -24,7 +24,7 @@ bool IsNameStart(char c) {
 }
 
 // Puts parameters in place of "$name" and of "${name}" within a text.
-void Fill(Json& value, const Json& parameters, const Json& owner, std::string_view member) {
+void Fill(Json& value, const Json& parameters, Json& owner, std::string_view member) {
     if (value.is_object()) {
         for (auto& [name, each] : value.items())
             if (name != linesKey) Fill(each, parameters, value, name);
@@ -42,7 +42,13 @@ void Fill(Json& value, const Json& parameters, const Json& owner, std::string_vi
         return found;
     };
     if (text.size() > 1 && text[0] == '$' && IsNameStart(text[1])) {
-        if (const Json* found = find(text.substr(1))) value = Json(*found);
+        const std::string name = text.substr(1);
+        if (const Json* found = find(name)) {
+            value = Json(*found);
+            // Whoever gave a wrong value hears of it, not the piece.
+            if (std::string place = PlaceOf(parameters, name); !place.empty() && owner.contains(linesKey))
+                owner[linesKey][std::string(member)] = std::move(place);
+        }
         return;
     }
     for (size_t at = text.find("${"); at != std::string::npos; at = text.find("${", at)) {
@@ -95,6 +101,7 @@ class Joiner {
                 if (name == linesKey) continue;
                 if (!parameters.contains(name)) Report(*arguments, name, "the piece has no parameter \"" + name + "\"");
                 parameters[name] = value;
+                parameters[linesKey][name] = PlaceOf(*arguments, name);
             }
         }
         Fill(whole, parameters, whole, "");

@@ -152,8 +152,12 @@ class Parser {
             if (!given.empty()) Need(",");
             given.push_back(Choice());
         }
-        auto number = [&](size_t i) { return i < given.size() ? ToNumber(given[i]) : 0; };
-        auto text = [&](size_t i) { return i < given.size() ? ToText(given[i]) : std::string(); };
+        const auto value = [&](size_t i) -> const Value& {
+            if (i >= given.size()) Fail(name + "() needs more values");
+            return given[i];
+        };
+        const auto number = [&](size_t i) { return ToNumber(value(i)); };
+        const auto text = [&](size_t i) { return ToText(value(i)); };
         if (name == "sin") return std::sin(number(0));
         if (name == "cos") return std::cos(number(0));
         if (name == "sqrt") return std::sqrt(number(0));
@@ -168,7 +172,7 @@ class Parser {
         // The given value, or the second one when the recipe doesn't name the first.
         if (name == "or") {
             const auto found = values_.find(text(0));
-            return found != values_.end() ? found->second : given.at(1);
+            return found != values_.end() ? found->second : value(1);
         }
         Fail("no function is called \"" + name + "\"");
     }

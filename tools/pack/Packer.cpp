@@ -78,6 +78,7 @@ class Packing {
 
     void Run() {
         ReadPlans();
+        if (bundles_.empty()) return;
         std::vector<const SpriteRecipe*> all;
         for (const BundlePlan& bundle : bundles_) {
             for (const SpriteRecipe& sprite : bundle.sprites) all.push_back(&sprite);
@@ -104,11 +105,8 @@ class Packing {
         const fs::path art = options_.content / "art";
         StencilBook book;
         book.SetGlyphs(ReadGlyphs(options_.glyphs, report_));
-        try {
-            book.LoadFolder(art / "stencils");
-        } catch (const StencilError& error) {
-            report_.Error(art / "stencils", 1, error.what());
-        }
+        book.LoadFolder(art / "stencils", report_);
+        if (report_.failed()) return;  // else every sprite would miss them
         const Palettes palettes = ReadPalettes(art / "kinds.json", report_);
 
         const SourceFile file = SourceFile::Read(options_.content / "bundles.json", report_);

@@ -89,7 +89,8 @@ class TableReader {
             CheckMembers(stencil, merged);
             recipes.push_back(std::move(recipe));
         } catch (const std::exception& error) {
-            report_.Error(file.path, line, "sprite \"" + name + "\": " + error.what());
+            if (!book_.Tell(error.what(), report_))
+                report_.Error(file.path, line, "sprite \"" + name + "\": " + error.what());
         }
     }
 

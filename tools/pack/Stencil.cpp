@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "tools/pack/Expression.h"
+#include "tools/pack/Report.h"
 #include "tools/pack/Store.h"
 
 namespace duskvale::pack {
@@ -217,10 +218,25 @@ void StencilBook::Add(const std::string& name, std::string_view text) {
     stencils_[name] = std::make_unique<Stencil>(name, text);
 }
 
-void StencilBook::LoadFolder(const std::filesystem::path& folder) {
+void StencilBook::LoadFolder(const std::filesystem::path& folder, Report& report) {
+    folder_ = folder;
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        if (entry.path().extension() == ".svg") Add(entry.path().stem().string(), ReadFile(entry.path()).value_or(""));
+        if (entry.path().extension() != ".svg") continue;
+        try {
+            Add(entry.path().stem().string(), ReadFile(entry.path()).value_or(""));
+        } catch (const StencilError& error) {
+            Tell(error.what(), report);
+        }
     }
+}
+
+bool StencilBook::Tell(const std::string& error, Report& report) const {
+    const std::size_t name = error.find(':'), line = error.find(": ");
+    if (line == std::string::npos || name == line) return false;
+    const std::filesystem::path file = folder_ / (error.substr(0, name) + ".svg");
+    if (!std::filesystem::exists(file)) return false;
+    report.Error(file, std::atoi(error.c_str() + name + 1), error.substr(line + 2));
+    return true;
 }
 
 std::string StencilBook::Fill(const std::string& name, const Values& values) const {

@@ -12,6 +12,8 @@
 
 namespace duskvale::pack {
 
+class Report;
+
 // A number or a text: what a stencil's names stand for.
 using Value = std::variant<double, std::string>;
 using Values = std::map<std::string, Value, std::less<>>;
@@ -46,7 +48,9 @@ class Stencil {
 class StencilBook {
   public:
     void Add(const std::string& name, std::string_view text);
-    void LoadFolder(const std::filesystem::path& folder);
+    void LoadFolder(const std::filesystem::path& folder, Report& report);
+    // Reports a StencilError at its own file and line. False when it is none of a stencil.
+    bool Tell(const std::string& error, Report& report) const;
     void SetGlyphs(std::map<std::string, std::string, std::less<>> glyphs) { glyphs_ = std::move(glyphs); }
 
     // The SVG elements of a filled stencil. Throws StencilError with "stencil:line: what".
@@ -59,6 +63,7 @@ class StencilBook {
     const std::string& Glyph(std::string_view name) const;
 
   private:
+    std::filesystem::path folder_;
     std::map<std::string, std::unique_ptr<Stencil>, std::less<>> stencils_;
     std::map<std::string, std::string, std::less<>> glyphs_;
 };

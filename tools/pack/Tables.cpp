@@ -275,6 +275,10 @@ class Tables {
         if (isBroken) return;
         for (const char* part : {"staminaMax", "settings", "zones", "newPlayer", "run"})
             if (In(rules, part).is_null()) Error(file, rules, "", std::string("\"") + part + "\" is missing");
+        const Json& run = In(rules, "run");
+        for (const auto& [name, value] : run.items())
+            if (name != engine::linesKey && !value.is_number()) Error(file, run, name, name + " needs a number");
+        if (!In(rules, "staminaMax").is_number()) Error(file, rules, "staminaMax", "staminaMax needs a number");
         const Json& settings = In(rules, "settings");
         Check<DuskvaleGameConfig>(file, settings, WithoutPlaces(settings));
         for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"})

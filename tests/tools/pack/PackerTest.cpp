@@ -87,6 +87,10 @@ TEST_F(PackerTest, ReportsSlipsOfThePen) {
          "slip.json:2: Text.size: needs a number"},
         {"templates/slip.json", "{\"templates\": {\"a\": {},\n\"b\": {\"pivott\": [0, 0]}}}",
          "slip.json:2: pivott: no such"},
+        {"templates/slip.json", "{\"children\": [{\"use\": \"piece\",\n\"with\": {\n\"size\": \"big\"}}]}",
+         "slip.json:3: Text.size: needs a number"},
+        {"art/stencils/box.svg", "<rect/>\n{{if 1}}", "box.svg:2: {{if 1}} without {{end}}"},
+        {"art/stencils/box.svg", "<rect/>\n{{heigth}}", "box.svg:2: nothing is called \"heigth\""},
         {"shaders/materials.json", "{\n\"a\": {\"shader\": \"none\"}}",
          "materials.json:2: material \"a\": there is no shader"},
         {"shaders/materials.json", "{\n\"a\": {\"shader\": \"one\", \"values\": {\"_Stepp\": 1}}}",
@@ -101,6 +105,7 @@ TEST_F(PackerTest, ReportsSlipsOfThePen) {
     };
     Write("content/templates/good.json",
           R"({"anchor": "top", "parts": {"Text": {"size": 20}, "ClassOfTheGame": {"a": 1}}})");
+    Write("content/templates/piece.json", R"({"params": {"size": 20}, "parts": {"Text": {"size": "$size"}}})");
     Write("content/shaders/one.frag", "uniform float _Step;");
     Write("content/shaders/materials.json", R"({"a": {"shader": "one", "values": {"_Step": 1}}})");
     EXPECT_THAT(Pack(), IsEmpty());
