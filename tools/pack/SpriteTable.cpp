@@ -27,7 +27,8 @@ class TableReader {
     void ReadGroup(const SourceFile& file, const Json& group, int line) {
         const Json sprites = group.value("sprites", Json::object());
         if (!sprites.is_string()) return ReadSprites(file, group, sprites, line);
-        const SourceFile other = SourceFile::Read(file.path.parent_path() / sprites.get<std::string>(), report_);
+        const SourceFile other =
+            SourceFile::Read((file.path.parent_path() / sprites.get<std::string>()).lexically_normal(), report_);
         ReadSprites(other, group, other.Parse(report_), 1);
     }
 

@@ -199,9 +199,27 @@ struct Filling {
     }
 };
 
+// The drawing's own errors would name a line of the filled text, which nobody sees.
+void CheckQuotes(const std::string& name, std::string_view text) {
+    int line = 1, opened = 0;
+    for (size_t at = 0; at < text.size(); ++at) {
+        if (text.substr(at, 2) == "{{") {
+            const size_t end = std::min(text.find("}}", at), text.size());
+            line += static_cast<int>(std::count(text.begin() + at, text.begin() + end, '\n'));
+            at = end + 1;
+            continue;
+        }
+        if (text[at] == '\n') ++line;
+        if (text[at] == '"') opened = opened ? 0 : line;
+        if (text[at] == '<' && opened) break;
+    }
+    if (opened) throw StencilError(name + ":" + std::to_string(opened) + ": a \" is missing");
+}
+
 }  // namespace
 
 Stencil::Stencil(std::string name, std::string_view text) : name_(std::move(name)), nodes_(Reader(name_, text).All()) {
+    CheckQuotes(name_, text);
     // Outside of the gaps stands SVG; its words do no harm.
     std::string word;
     for (const char sign : std::string(text) + " ") {
@@ -225,7 +243,7 @@ void StencilBook::LoadFolder(const std::filesystem::path& folder, Report& report
         try {
             Add(entry.path().stem().string(), ReadFile(entry.path()).value_or(""));
         } catch (const StencilError& error) {
-            Tell(error.what(), report);
+            if (!Tell(error.what(), report)) report.Error(entry.path(), 1, error.what());
         }
     }
 }

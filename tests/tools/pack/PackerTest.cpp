@@ -90,6 +90,7 @@ TEST_F(PackerTest, ReportsSlipsOfThePen) {
         {"templates/slip.json", "{\"children\": [{\"use\": \"piece\",\n\"with\": {\n\"size\": \"big\"}}]}",
          "slip.json:3: Text.size: needs a number"},
         {"art/stencils/box.svg", "<rect/>\n{{if 1}}", "box.svg:2: {{if 1}} without {{end}}"},
+        {"art/stencils/box.svg", "<rect/>\n<rect x=1\" y=\"2\"/>\n<rect/>", "box.svg:2: a \" is missing"},
         {"art/stencils/box.svg", "<rect/>\n{{heigth}}", "box.svg:2: nothing is called \"heigth\""},
         {"shaders/materials.json", "{\n\"a\": {\"shader\": \"none\"}}",
          "materials.json:2: material \"a\": there is no shader"},
