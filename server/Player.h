@@ -32,6 +32,7 @@ enum class Block {
     Counters,      // name -> amount; sent with code 20020 at the login, and as it grows
     Purchases,     // the server's own: offer id -> what was bought of it; "stock" of the mystery shop
     Ads,           // the server's own: what the player has had for advertisements
+    Lottery,       // the server's own: lottery id -> the player's draws
     Count,
 };
 

@@ -53,6 +53,7 @@ static const Route routes[] = {
     To<Requests::GetMallData>(),
     To<Requests::RefreshMall>(),
     To<Requests::BuyGoods>(),
+    To<Requests::ChouKa>(),
     To<Requests::AdClick>(),
     To<Requests::AdShow>(),
     To<Requests::AdReward>(),

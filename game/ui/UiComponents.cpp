@@ -45,6 +45,8 @@
 #include "game/ui/runes/FuWenFastHuiShou.h"
 #include "game/ui/runes/FuWenTips.h"
 #include "game/ui/story/StoryStartPanel.h"
+#include "game/ui/summon/ChouKaBuy.h"
+#include "game/ui/summon/ChouKaRewardItem.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/IndexPanel.h"
 
@@ -60,8 +62,10 @@ void AddUiComponents() {
     Components::Add<CardGroupBtn>("CardGroupBtn");
     Components::Add<ChapterBossItem>("ChapterBossItem");
     Components::Add<ChapterDifficultyBtn>("ChapterDifficultyBtn");
+    Components::Add<ChouKaRewardItem>("ChouKaRewardItem");
     Components::Add<CrystalBoolItem>("CrystalBoolItem");
     Components::Add<CrystalRemark>("CrystalRemark");
+    Components::Add<DiamondCost>("DiamondCost");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
     Components::Add<Darkness>("Darkness");
     Components::Add<FirstSteps>("FirstSteps");

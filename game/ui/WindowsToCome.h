@@ -27,10 +27,6 @@ struct DayPanel { static inline const UICfg info{.name = "DayPanel", .path = "da
 struct OrderSupplyPanel { static inline const UICfg info{.name = "OrderSupplyPanel", .path = "orderSupplyPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
 struct PhoneNoBindPanel { static inline const UICfg info{.name = "PhoneNoBindPanel", .path = "bindPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale}; };
 struct CardGroupSelectList { static inline const UICfg info{.name = "CardGroupSelectList", .path = "cardGroupSelectList", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})}; };
-struct ChouKaPanel { static inline const UICfg info{.name = "ChouKaPanel", .path = "choukaPanel", .layer = 2, .resConfigs = Atlases({"chouka_atlas"})}; };
-struct ChouKaRewardPanel { static inline const UICfg info{.name = "ChouKaRewardPanel", .path = "choukaRewardPanel", .layer = 3, .resConfigs = Atlases({"chouka_atlas"})}; };
-struct ChouKaBuy { static inline const UICfg info{.name = "ChouKaBuy", .path = "choukaBuy", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"chouka_atlas"})}; };
-struct ChouKaHelp { static inline const UICfg info{.name = "ChouKaHelp", .path = "choukaHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
 struct MailPanel { static inline const UICfg info{.name = "MailPanel", .path = "mailPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"mail_atlas", "shouji_atlas", "day_atlas"})}; };
 struct MailInfoPanel { static inline const UICfg info{.name = "MailInfoPanel", .path = "mailInfoPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
 struct PvpWindow { static inline const UICfg info{.name = "PvpWindow", .path = "pvpWindow", .layer = 1, .resConfigs = Atlases({"pvp_window_atlas", "role_panel_atlas"})}; };

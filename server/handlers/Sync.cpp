@@ -18,9 +18,4 @@ void Answer(Call& call, const Requests::GetHunHuo&) {
     call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
 }
 
-// There is no lottery yet; an empty list leaves the game's own state alone.
-void Answer(Call& call, const Requests::GetLotteryData&) {
-    call.reply.Add(Codes::LotteryData, engine::Json::array());
-}
-
 }  // namespace duskvale::server

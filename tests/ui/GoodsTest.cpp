@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "game/data/config/CfgManager.h"
+#include "game/protocol/LotteryCfg.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "game/ui/run/RewardPanel.h"
 #include "tests/rules/RunFixture.h"
@@ -72,4 +74,18 @@ TEST(Goods, ComeFromEveryKindOfReward) {
     }
     EXPECT_THROW(GameGoods::Create(RewardItemVo{}), std::out_of_range);
     EXPECT_THROW(GameGoods::Create(Item(RewardType::UserAttr, 4, 1)), std::out_of_range);
+}
+
+TEST(Goods, OfTheLotteryShowTheRarityThatTheHelpPagePromises) {
+    RunWorld world;
+    const LotteryCfg* lottery = CfgManager::GetLotteryCfg(1);
+    ASSERT_NE(lottery, nullptr);
+    int rarity = 0;
+    for (const LotteryTier& tier : lottery->tiers) {
+        ++rarity;
+        for (const RewardItemVo& prize : tier.prizes) {
+            const GameGoods goods = GameGoods::Create(prize);
+            EXPECT_EQ(goods.Level(), rarity) << goods.name;
+        }
+    }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/config/CardTables.h"
+#include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
@@ -27,6 +28,7 @@ class Traveller {
         constexpr int runsAtATime = 8;
         constexpr std::int64_t halfADay = 12 * 3600 * 1000;
         ++day;
+        Summon();
         for (int session = 0; session < 2; ++session) {
             account.Ask(Requests::GetSoulReward());
             Spend();
@@ -107,6 +109,14 @@ class Traveller {
         return true;
     }
 
+    // The free draws of the day, and all that he has tickets for.
+    void Summon() {
+        for (const bool isFree : {true, false}) {
+            while (
+                !account.Ask(Requests::ChouKa{1, 1, isFree}, Constants::ReceiveEventCode::ChouKaReceived).is_null()) {
+            }
+        }
+    }
     void Spend() {
         for (int role = 1; !catalogue.Row("role", role).is_null(); ++role) {
             if (Data().Get(Block::Roles, role).is_null()) account.Ask(Requests::UnlockRole{role});

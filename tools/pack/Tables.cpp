@@ -18,6 +18,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
 #include "game/data/ids/MonsterIds.h"
+#include "game/protocol/LotteryCfg.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "tools/pack/Dealt.h"
 #include "tools/pack/NamedIds.h"
@@ -97,6 +98,7 @@ class Tables {
         Rows<RewardGroupCfg>("rewardGroup", "id");
         Rows<RuneCfg>("fuwen", "id");
         Rows<MallGoodVo>("mallConfig", "id");
+        Rows<LotteryCfg>("lottery", "id");
         Rows<AdventureVo>("adventure", "id");
         Rows<MallLvCfg>("mallLv", "lv");
         Rows<NameCfg>("names", "id");
@@ -379,6 +381,7 @@ class Tables {
             }
         }
         for (const char* table : {"card", "monster", "role"}) CheckAttributes(table);
+        CheckLotteries();
         CheckCosts("roleUpgrade", "role");
         CheckCosts("cardUpgrade", "card");
         CheckCosts("fuWenUpgrade", "");
@@ -495,6 +498,19 @@ class Tables {
             if (target != targets.end()) Need(table, setting, "id", target->second);
         } else {
             Error(table, setting, "", "nobody knows this kind of setting: " + plain.dump());
+        }
+    }
+
+    // A prize of each rarity that the help page names can be drawn.
+    void CheckLotteries() {
+        constexpr std::size_t rarities = 5;
+        for (const Json& lottery : sources["lottery"]) {
+            const Json& tiers = In(lottery, "tiers");
+            if (tiers.size() != rarities) Error("lottery", lottery, "tiers", "a lottery has 5 tiers");
+            for (const Json& tier : tiers) {
+                if (In(tier, "prizes").empty()) Error("lottery", tier, "prizes", "a tier needs prizes");
+                if (NumberIn(tier, "weight") <= 0) Error("lottery", tier, "weight", "a tier needs a weight");
+            }
         }
     }
 

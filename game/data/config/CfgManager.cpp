@@ -7,6 +7,7 @@
 #include "game/data/LangTools.h"
 #include "game/data/config/FromBundle.h"
 #include "game/data/config/GoodsManager.h"
+#include "game/protocol/LotteryCfg.h"
 
 namespace duskvale {
 namespace {
@@ -22,6 +23,7 @@ Table<RewardGroupCfg> _allRewardGroup("rewardGroup");
 Table<RuneCfg> _allFuWenCfg("fuwen");
 Table<DailyChallengeCfg> _allChallenge("challengeCfg");
 Table<MallGoodVo> _allMallGoods("mallConfig");
+Table<LotteryCfg> _allLotteries("lottery");
 Table<MallLvCfg> _allMallLv("mallLv");
 Table<EndlessBuffCfg> _allEndlessBuff("cfgEndlessBuff");
 Table<AdventureVo> _allAdventures("adventure");
@@ -106,6 +108,9 @@ const MallGoodVo* CfgManager::GetMallGoodCfg(int mallGoodsId) {
 }
 const OrderedMap<int, MallGoodVo>& CfgManager::GetAllMallGoods() {
     return _allMallGoods.Get();
+}
+const LotteryCfg* CfgManager::GetLotteryCfg(int id) {
+    return _allLotteries.Get().Get(id);
 }
 const AdventureVo* CfgManager::GetAdventureCfg(int id) {
     return _allAdventures.Get().Get(id);

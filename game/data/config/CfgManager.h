@@ -14,6 +14,7 @@ namespace duskvale {
 
 struct FuWenData;
 struct GoodsCfg;
+struct LotteryCfg;
 
 struct AchieveCfg {
     int id = 0;
@@ -201,6 +202,7 @@ class CfgManager {
     static const OrderedMap<int, RuneCfg>& GetAllFuWen();
     static const MallGoodVo* GetMallGoodCfg(int mallGoodsId);
     static const OrderedMap<int, MallGoodVo>& GetAllMallGoods();
+    static const LotteryCfg* GetLotteryCfg(int id);
     static const AdventureVo* GetAdventureCfg(int id);
     static const OrderedMap<int, MallLvCfg>& GetAllMallLvCfg();
     static const MallLvCfg* GetMallLvCfg(int level);

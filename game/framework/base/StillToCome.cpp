@@ -20,8 +20,6 @@ constexpr std::string_view features[] = {
     // Answers of the server, by their code.
     "answer 10006",  // leaderboards
     "answer 10007",  // today's challenge
-    "answer 10011",  // cards drawn
-    "answer 20027",  // the state of the lottery
     "answer 20028",  // all mails
     "answer 20029",  // one mail
     "answer 20030",  // what came with mails is taken
@@ -35,7 +33,6 @@ constexpr std::string_view features[] = {
     "request sd/cardScore",
     "request merge",
     "request sd/todayChallenge",
-    "request lottery",
     "request adornment",
     "request loginCode",
     "request bindCode",

@@ -7,6 +7,7 @@
 #include "engine/draw/Text.h"
 #include "engine/tween/Tween.h"
 #include "game/data/TutorialCues.h"
+#include "game/data/config/GoodsManager.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/UserCollectInfo.h"
 #include "game/data/stores/UserGoodsData.h"
@@ -34,6 +35,8 @@
 #include "game/ui/mall/PurchaseWindow.h"
 #include "game/ui/mall/Purchases.h"
 #include "game/ui/run/Modes.h"
+#include "game/ui/summon/ChouKaManager.h"
+#include "game/ui/summon/ChouKaPanel.h"
 
 namespace duskvale {
 
@@ -76,7 +79,11 @@ void LobbyWindow::OnOpen() {
     Listen<SoulsChanged>([this] { RefreshSoul(); });
     Listen<CollectRewardsChanged>([this] { Refresh(); });
     Listen<UserInfoChanged>([this] { SetPlayerProfile(); });
-    Listen<GoodsChanged>([this] { RefreshCards(); });
+    Listen<GoodsChanged>([this] {
+        RefreshCards();
+        RefreshChouKa();
+    });
+    Listen<LotteryChanged>([this] { RefreshChouKa(); });
     Listen<DailyGiftChanged>([this] { RefreshMall(); });
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
@@ -95,6 +102,7 @@ void LobbyWindow::OnFrame(float) {
     RefreshSoul();
     RefreshChallengeRed();
     RefreshMall();
+    RefreshChouKa();
 }
 
 void LobbyWindow::Refresh() {
@@ -105,6 +113,7 @@ void LobbyWindow::Refresh() {
     RefreshSoul();
     RefreshChallengeRed();
     RefreshMall();
+    RefreshChouKa();
     SetPlayerProfile();
 }
 
@@ -132,6 +141,13 @@ void LobbyWindow::RefreshChallengeRed() {
 
 void LobbyWindow::RefreshMall() {
     purchaseBtn->SetNew(Purchases::CheckMysteryRedPoint());
+}
+
+void LobbyWindow::RefreshChouKa() {
+    const int free = ChouKaManager::FreeCount();
+    choukaBtn->SetNew(free > 0 || UserGoodsData::GetGoodsNum(GoodsManager::Zhaohuan) > 0);
+    choukaBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(free > 0 ? "免费 " + std::to_string(free) + " 次"
+                                                                                : "唤来新的卡牌");
 }
 
 void LobbyWindow::SetPlayerProfile() {

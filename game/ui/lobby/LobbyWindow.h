@@ -35,6 +35,7 @@ class LobbyWindow : public Window {
     void RefreshSoul();
     void RefreshChallengeRed();
     void RefreshMall();
+    void RefreshChouKa();
     void SetPlayerProfile();
     void ClickFoldSwitchButton();
 

@@ -32,6 +32,7 @@
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
 #include "game/ui/story/StoryStartPanel.h"
+#include "game/ui/summon/ChouKaManager.h"
 #include "game/ui/title/AccountWindows.h"
 #include "game/ui/title/IndexPanel.h"
 
@@ -91,6 +92,8 @@ void GameMain::GameInit() {
     NetTables::NetInit(Main::main->http, {{Codes::UpgradeCardResult, UpgradeConfirm::CardUpgradeResult},
                                           {Codes::StoreRefreshResult, RunFlow::StoreRefreshResult},
                                           {Codes::GetSoulReward, SoulPanel::SoulRewardTaken},
+                                          {Codes::LotteryData, ChouKaManager::LotteryDataResult},
+                                          {Codes::ChouKaReceived, ChouKaManager::ChouKaResult},
                                           {Codes::AdCheckResult, AdOffer::AdCheckResult}});
     RewardAdManager::make = [] { return std::make_unique<AdObject>(); };
     GameLogic::Init();

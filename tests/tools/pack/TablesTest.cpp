@@ -101,6 +101,8 @@ TEST_F(BrokenTablesTest, AreReportedWithTheirLine) {
     EXPECT_THAT(Errors("mallLv", "[\n{\"lv\": 1,}]"), ElementsAre(HasSubstr("2: ")));
     EXPECT_THAT(Errors("shouji", R"([{"id": 1, "type": 1, "reward": {"type": 1, "id": 10, "num": 5}}])"),
                 ElementsAre("1: goods 10 are of type 3"));
+    EXPECT_THAT(Errors("lottery", "[{\"id\": 1,\n\"tiers\": [{\"weight\": 1,\n\"prizes\": []}]}]"),
+                ElementsAre("2: a lottery has 5 tiers", "3: a tier needs prizes"));
 }
 
 TEST_F(BrokenTablesTest, ReportWrongAttributes) {

@@ -1,0 +1,97 @@
+#include "server/Lottery.h"
+
+#include <algorithm>
+
+#include "game/framework/time/TimeUtil.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/LotteryCfg.h"
+#include "game/protocol/Requests.h"
+#include "game/protocol/records/LotteryRecords.h"
+#include "server/Call.h"
+#include "server/Catalogue.h"
+#include "server/Player.h"
+#include "server/Rewards.h"
+
+namespace duskvale::server {
+namespace {
+
+using engine::Json;
+
+namespace Codes = Constants::ReceiveEventCode;
+namespace Status = Constants::ReplyStatus;
+
+bool IsSameDay(const DateTime& a, const DateTime& b) {
+    return a.year == b.year && a.month == b.month && a.day == b.day;
+}
+
+// The player's draws, as they count today.
+UserLotteryVo DrawsOf(const Call& call, int lottery) {
+    UserLotteryVo draws;
+    if (const Json& held = call.player->Get(Block::Lottery, lottery); !held.is_null())
+        draws = engine::FromJson<UserLotteryVo>(held);
+    draws.userId = call.player->Id();
+    draws.lotteryId = lottery;
+    if (!IsSameDay(draws.lastDraw, TimeUtil::NetTimeToLocalDateTime(call.now))) draws.todayFree = draws.curCount = 0;
+    return draws;
+}
+
+void SendLotteries(Call& call) {
+    std::vector<LotteryData> list;
+    for (const Json& row : call.catalogue.Table("lottery")) {
+        const auto lottery = engine::FromJson<LotteryCfg>(row);
+        LotteryData data;
+        data.lotteryId = lottery.id;
+        data.freeTimes = lottery.freeTimes;
+        data.maxCount = lottery.maxCount;
+        data.userLotteryVo = std::make_shared<UserLotteryVo>(DrawsOf(call, lottery.id));
+        list.push_back(std::move(data));
+    }
+    call.reply.Add(Codes::LotteryData, engine::ToJson(list));
+}
+
+// With the free draws of the day if they are enough, also where the game did not ask for them. Who asks for a free one
+// never pays a ticket for it.
+bool Pay(Call& call, const Requests::ChouKa& request, const LotteryCfg& lottery, UserLotteryVo& draws) {
+    const bool isFree = lottery.freeTimes - draws.todayFree >= request.count;
+    if (isFree && (request.isFree || request.count > 1)) {
+        draws.todayFree += request.count;
+        return true;
+    }
+    constexpr int ticket = 1;
+    const int goods = call.catalogue.GoodsId(GoodsType::UpgradeMaterial, ticket);
+    return !request.isFree && call.player->Pay({{std::to_string(goods), request.count}});
+}
+
+}  // namespace
+
+void Answer(Call& call, const Requests::GetLotteryData&) {
+    SendLotteries(call);
+}
+
+void Answer(Call& call, const Requests::ChouKa& request) {
+    const Json& row = call.catalogue.Row("lottery", request.lotteryId);
+    if (row.is_null() || (request.count != 1 && request.count != 5)) throw BadRequest("召唤不存在");
+    const auto lottery = engine::FromJson<LotteryCfg>(row);
+    UserLotteryVo draws = DrawsOf(call, lottery.id);
+    const auto refuse = [&](int status, const char* why) {
+        call.reply.Fail(Codes::ChouKaReceived, status, why);
+        SendLotteries(call);
+    };
+    const int dayMax = IntOf(MemberOf(call.catalogue.Rules(), "settings"), "lotteryDayMax");
+    if (dayMax > 0 && draws.curCount + request.count > dayMax) return refuse(Status::Refused, "今日召唤次数已达上限");
+    if (!Pay(call, request, lottery, draws))
+        return request.isFree ? refuse(Status::Refused, "今日免费次数已用完")
+                              : refuse(Status::GoodsMissing, "物品数量不足");
+
+    LotteryResult result;
+    for (int i = 0; i < request.count; ++i) result.items.push_back(DrawPrize(lottery, draws.drawCount));
+    draws.curCount += request.count;
+    draws.lastDraw = TimeUtil::NetTimeToLocalDateTime(call.now);
+    call.player->Set(Block::Lottery, lottery.id, engine::ToJson(draws));
+    Grant(call, engine::ToJson(result.items));
+    call.player->SendChanges(call.reply);
+    result.userLottery = std::make_shared<UserLotteryVo>(draws);
+    call.reply.Add(Codes::ChouKaReceived, engine::ToJson(result));
+}
+
+}  // namespace duskvale::server

@@ -1,0 +1,150 @@
+#include <gtest/gtest.h>
+
+#include "game/data/stores/UserGoodsData.h"
+#include "game/ui/summon/ChouKaManager.h"
+#include "tests/journeys/Arrive.h"
+
+using namespace duskvale;
+
+namespace {
+
+constexpr int tickets = 79;
+
+int Owned(int goods) {
+    return UserGoodsData::GetGoodsNum(goods);
+}
+
+int RoleFragments() {
+    int sum = 0;
+    for (int fragment = 21; fragment <= 25; ++fragment) sum += Owned(fragment);
+    return sum;
+}
+
+void Leave(Game& game, const std::string& window) {
+    game.TapAt({0, -600});
+    game.WaitUntilGone(window);
+    game.Wait(0.3);
+}
+
+// Five cards as fast as a finger can have them.
+void HurryFive(Game& game) {
+    game.Tap("fiveBtn");
+    game.Wait(0.3);
+    game.TapAt({0, 0});
+    game.WaitFor("ChouKaRewardPanel");
+    game.Wait(0.1);
+    game.TapAt({0, 0});
+    game.WaitFor("点击屏幕继续", 0.2);
+    game.Wait(0.3);
+}
+
+void BuyFive(Game& game) {
+    game.Tap("addZhaohuan");
+    game.WaitFor("ChouKaBuy");
+    game.Wait(0.5);
+    game.Tap("buyFiveBtn");
+    game.WaitFor("获得奖励");
+    game.Wait(0.5);
+    Leave(game, "获得奖励");
+    Leave(game, "ChouKaBuy");
+}
+
+void TakeDiamonds(Game& game, const std::string& price) {
+    game.WaitFor(price);
+    game.Wait(0.5);
+    game.Tap(price);
+    game.WaitFor("Confirm");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitFor("获得奖励");
+    game.Wait(0.5);
+    Leave(game, "获得奖励");
+}
+
+}  // namespace
+
+TEST(Summon, FreeWithTicketsAndInAHurry) {
+    Game game;
+    Arrive(game);
+    EXPECT_TRUE(game.Shows("免费 1 次"));
+    game.Picture("summon-lobby");
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(1);
+    game.Picture("summon");
+    game.Tap("helpBtn");
+    game.WaitFor("ChouKaHelp");
+    game.Wait(0.6);
+    for (const char* text : {"60%", "30%", "6%", "3%", "1%", "*每30抽必出"}) EXPECT_TRUE(game.Shows(text)) << text;
+    game.Picture("summon-odds");
+    Leave(game, "ChouKaHelp");
+
+    game.Tap("oneBtn");
+    game.Wait(0.7);
+    game.Picture("summon-portal");
+    game.Wait(0.7);
+    game.Picture("summon-portal-out");
+    game.WaitFor("点击屏幕继续");
+    game.Wait(0.5);
+    game.Picture("summon-one");
+    Leave(game, "ChouKaRewardPanel");
+    EXPECT_EQ(Owned(tickets), 5) << "the first is free";
+    EXPECT_TRUE(game.Shows("再抽 29 次必出"));
+
+    game.Tap("fiveBtn");
+    game.WaitFor("ChouKaRewardPanel");
+    game.Wait(0.7);
+    game.Picture("summon-five-coming");
+    game.WaitFor("点击屏幕继续");
+    game.Wait(0.5);
+    game.Picture("summon-five");
+    Leave(game, "ChouKaRewardPanel");
+    EXPECT_EQ(Owned(tickets), 0);
+
+    game.Tap("oneBtn");
+    game.WaitFor("ChouKaBuy");
+    game.Wait(0.6);
+    game.Picture("summon-buy");
+    game.Tap("buyFiveBtn");
+    game.WaitFor("PurchaseWindow");
+    game.Wait(0.6);
+    game.Picture("summon-diamonds");
+}
+
+TEST(Summon, KeepsItsPromise) {
+    Game game;
+    Arrive(game);
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(0.5);
+    game.Tap("addDiamond");
+    TakeDiamonds(game, "¥ 98");
+    TakeDiamonds(game, "¥ 30");
+    game.Tap("btnClose");
+    game.WaitUntilGone("PurchaseWindow");
+    game.Wait(0.3);
+
+    int draws = 0;
+    while (RoleFragments() == 0) {
+        if (Owned(tickets) < 5) BuyFive(game);
+        HurryFive(game);
+        draws += 5;
+        ASSERT_LE(draws, ChouKaManager::maxCount);
+        if (RoleFragments() > 0) {
+            game.Wait(0.8);
+            game.Picture("summon-rare");
+        }
+        Leave(game, "ChouKaRewardPanel");
+    }
+
+    // Without a server nothing is paid, and the buttons come back.
+    game.StopServer();
+    game.Tap("oneBtn");
+    game.Wait(3);
+    EXPECT_FALSE(game.Shows("点击屏幕跳过"));
+    game.Picture("summon-offline");
+    game.StartServer();
+    game.Wait(5);
+    game.Tap("oneBtn");
+    game.WaitFor("ChouKaRewardPanel");
+}
