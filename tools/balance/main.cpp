@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
@@ -107,6 +108,18 @@ std::map<Place, Belongings> OwnedAt(const std::vector<Place>& places, const std:
     return owned;
 }
 
+// Other cards with each seed, so that all that a player owns is met.
+std::vector<int> AnyDeck(const GameStartResult& start, int seed) {
+    std::vector<int> owned;
+    for (const auto& [card, level] : start.player.cardLevels)
+        if (level > 0) owned.push_back(card);
+    const auto size = std::min(start.cardIds.size(), owned.size());
+    std::rotate(owned.begin(), owned.begin() + static_cast<long>(static_cast<std::size_t>(seed) * size % owned.size()),
+                owned.end());
+    owned.resize(size);
+    return owned;
+}
+
 void Table(const server::Catalogue& catalogue, const Options& options) {
     std::vector<Place> places = AllPlaces(catalogue);
     const std::map<Place, Belongings> owned = OwnedAt(places, TravelAll(catalogue, options));
@@ -121,7 +134,9 @@ void Table(const server::Catalogue& catalogue, const Options& options) {
     for (int seed = 1; seed <= options.runs; ++seed) {
         for (const PlaceRuns& cell : cells) {
             jobs.push_back([&cell, &owned, seed] {
-                return engine::ToJson(Play(owned.at(cell.place).Start(cell.place, seed), cell.mind));
+                GameStartResult start = owned.at(cell.place).Start(cell.place, seed);
+                if (cell.mind == Mind::Random) start.cardIds = AnyDeck(start, seed);
+                return engine::ToJson(Play(start, cell.mind));
             });
         }
     }
