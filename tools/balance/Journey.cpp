@@ -124,7 +124,7 @@ class Traveller {
         // The others get what the best one cannot use.
         while (Raise(BestRole())) {
         }
-        if (IsShortOfFragments(BestRole())) {
+        if (PriceOf(BestRole()).is_null() || IsShortOfFragments(BestRole())) {
             for (const Json& role : Json(Data().All(Block::Roles))) Raise(IntOf(role, "roleId"));
         }
         while (RaiseCard()) {
