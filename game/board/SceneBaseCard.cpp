@@ -107,11 +107,12 @@ void SceneBaseCard::DrawPicture() {
     picUI->sprite = type == CardType::Floor ? nullptr : SceneResource::GetSprite(face.Pic());
     picUI->SetEnabled(picUI->sprite != nullptr);
     cardBgUI->sprite = SceneResource::GetSprite(face.Border());
-    DrawBorder();
 }
 
 void SceneBaseCard::DrawBorder() {
-    const BorderEffectType type = c->GetBorderEffectType();
+    BorderEffectType type = c->GetBorderEffectType();
+    // A card that is stronger for the moment glitters as in the hand.
+    if (type == BorderEffectType::None && c->ShowBuffed() && !c->isDead) type = BorderEffectType::WuXuPai;
     if (type == BorderEffectType::None) {
         border.reset();
         return ResetSortLayer(BossLayer);
@@ -133,6 +134,7 @@ void SceneBaseCard::RefreshValue(bool isAnimate) {
     Keep(value, hasValue, *contentUI);
     if (hasValue) value->RefreshValue(face, isAnimate);
     if (c->isDead) cardStun.reset();
+    if (!c->IsRole()) DrawBorder();
     SetGray(c->isDead);
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {
 namespace {
@@ -15,6 +16,8 @@ void Listen(const Lifetime& life, void (UserGameInfoPanel::*show)(const Change&)
         UserGameInfoPanel* panel = role ? UserGameInfoManager::GetUserGameInfoPanel(*role) : nullptr;
         if (!panel) return;
         panel->role = role;
+        // It shows the outcome when the match has been caught up.
+        if (BaseMapData::isFastMode) return;
         (panel->*show)(change);
     });
 }

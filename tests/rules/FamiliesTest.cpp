@@ -214,6 +214,25 @@ TEST_F(FamiliesTest, TheQueenHidesUntilHerRealIllusionDies) {
     EXPECT_THAT(Of(63), SizeIs(1));
 }
 
+TEST_F(FamiliesTest, AChefTakesItsSeasoningBackFromCoveredFood) {
+    const NormalCardPtr food = Put(Card("BaseFood", {{"val", {3}}}, CardType::Food), {0, 1});
+    Monster({3, 0}, "WangGongDaChu", {{"val", {30}}, {"buffVal", {2}}, {"foodAddVal", {4}}}, {.group = beta});
+    const MonsterPtr queen =
+        Monster({3, 3}, "BeiTaNvWang",
+                {{"val", {90}}, {"minCount", {2}}, {"maxCount", {2}}, {"minTurn", {0}}, {"maxTurn", {0}}},
+                {.id = 63, .group = beta, .rank = MonsterType::Boss});
+    const auto isReal = [](const MonsterPtr& monster) { return monster->Pic() == "nvwangjingxiang_zhen"; };
+    for (int cast = 0; cast < 6; ++cast) {
+        queen->TurnOver();
+        Redraw();
+        const std::vector<MonsterPtr> illusions = Of(64);
+        ASSERT_THAT(illusions, SizeIs(3));
+        Hit(*std::find_if(illusions.begin(), illusions.end(), isReal), 999);
+        Redraw();
+        EXPECT_EQ(food->GetFinalVal(), 7) << "cast " << cast;
+    }
+}
+
 TEST_F(FamiliesTest, TheSageFightsWithAnswers) {
     const MonsterPtr sage = Monster({3, 3}, "BeiTaZhiZhe", {{"val", {9}}}, {.group = beta});
     const auto answer = [&](int points, bool isRight) {

@@ -1,15 +1,20 @@
 #include <gmock/gmock.h>
 
 #include <map>
-
+#include <sstream>
 #include "engine/base/Json.h"
+#include "game/data/config/CardTables.h"
 #include "game/data/stores/FuWenData.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "game/rules/run/GameData.h"
 #include "game/rules/run/OverChecks.h"
 #include "game/rules/run/PvpLink.h"
 #include "game/rules/run/PvpMapData.h"
+#include "game/rules/run/PvpMessages.h"
 #include "tests/rules/SimulatedRun.h"
 
 namespace duskvale {
@@ -212,6 +217,65 @@ TEST_F(ModesTest, BothSidesOfAMatchSeeTheSameBoard) {
         for (std::size_t i = 0; i < moves.size(); ++i) {
             match.Move(moves[i]);
             ASSERT_EQ(Match::Board(), boards[i + 1]) << "seed " << seed << ", move " << i;
+        }
+    }
+    GlobalData::Instance->nowUserId = RunWorld::UserId;
+}
+
+// All that both sides must agree on, besides what the other one holds in the hand.
+std::string Shared() {
+    std::ostringstream text;
+    BaseMapData& run = *BaseMapData::Instance;
+    for (const CardPtr& card : run.GetBaseData()) {
+        text << card->Pos().row << card->Pos().col << (card->IsMonster() ? 'm' : 'c') << card->Id() << '='
+             << card->GetFinalVal() << (card->isDead ? "+" : "");
+        for (const TagPtr& tag : card->tags) text << ',' << tag->TagId() << tag->GetTurnCount();
+        text << ' ';
+    }
+    for (const RolePtr& role : run.roleInfoList) {
+        text << "\nhp " << role->nowHp << '/' << role->MaxHp() << " armour " << role->armor << " hand "
+             << role->handCards.size() << " weapon " << (role->NowWeapon ? role->NowWeapon->GetFinalVal() : 0);
+    }
+    text << "\ndraws " << run.Random.count << " magic " << GameData::GetTurnCastMagicTotal() << " next id "
+         << run.NextId();
+    return text.str();
+}
+
+// A player uses a card, and both move on. What there was to see on that side, where the card is in a hand or comes as
+// a message.
+std::vector<std::string> PlayHandCard(int side, int id, int lv, PvpActionVo& message) {
+    Match match(id, side);
+    NotedLink link;
+    BaseMapData& run = *BaseMapData::Instance;
+    const RolePtr user = run.RoleOf(1);
+    user->nowHp = 9;
+    user->armor = 3;
+    const NormalCardPtr card =
+        side == 1 ? CardFactory::CreateCard(id, lv) : run.cardGenerator->GetNextUserCard(user->userId);
+    run.AddToHand(user, card);
+    TurnFlow::Idle();
+    std::vector<std::string> seen = {Shared()};
+    if (side == 1) {
+        TurnFlow::Do(PlayerAction::HandCard(*user, card), By::Player);
+        if (!link.sent.empty()) message = link.sent.front();
+    } else if (const auto action = FromMessage(message)) {
+        TurnFlow::Do(*action, By::Record);
+    }
+    TurnFlow::Idle();
+    for (int move = 0; move < 3; ++move) {
+        seen.push_back(Shared());
+        match.Move();
+    }
+    return seen;
+}
+
+TEST_F(ModesTest, BothSidesOfAMatchSeeTheSameOfEveryHandCard) {
+    for (const auto& [id, cfg] : CardTables::AllCards()) {
+        if (cfg.evaluate <= 0 || !cfg.canInHand) continue;
+        for (int lv : {1, cfg.maxLv}) {
+            PvpActionVo message;
+            const auto acted = PlayHandCard(1, id, lv, message);
+            EXPECT_EQ(PlayHandCard(2, id, lv, message), acted) << cfg.cardName << " " << id << ", level " << lv;
         }
     }
     GlobalData::Instance->nowUserId = RunWorld::UserId;

@@ -19,8 +19,9 @@ class RecordedRun {
     };
 
     // All places, difficulties and roles in turn, with ever other decks.
-    static GameStartResult StartOf(int seed) {
+    static GameStartResult StartOf(int seed, int maxHp) {
         GameStartResult start = RunWorld::StartAnywhere(seed);
+        if (maxHp > 0) start.roleInfos[0].maxHp = maxHp;
         std::vector<int> cards;
         for (const auto& [id, card] : CardTables::AllCards())
             if (card.evaluate > 0) cards.push_back(id);
@@ -30,8 +31,8 @@ class RecordedRun {
         return start;
     }
 
-    // Needs a RunWorld.
-    RecordedRun(int seed, std::size_t most) : start(StartOf(seed)) {
+    // Needs a RunWorld. Without `maxHp` the role has what is usual there.
+    RecordedRun(int seed, std::size_t most, int maxHp = 0) : start(StartOf(seed, maxHp)) {
         int ends = 0;
         Lifetime life;
         EM::Add<RunOver>(life, [&ends] { ++ends; });

@@ -8,6 +8,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "game/data/config/GameConfig.h"
+#include "game/data/ids/CardIds.h"
 #include "game/data/stores/DataManager.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
@@ -26,8 +27,9 @@ namespace duskvale {
 class RunWorld {
   public:
     static constexpr int UserId = 1;
+    enum class Deal { AsShipped, Everything };
 
-    RunWorld() {
+    explicit RunWorld(Deal deal = Deal::AsShipped) {
         engine::Log::SetReceiver([this](engine::LogKind kind, const std::string& text, const std::string&) {
             if (kind == engine::LogKind::Error || kind == engine::LogKind::Exception) errors.push_back(text);
         });
@@ -35,7 +37,8 @@ class RunWorld {
         std::ifstream file("content/config.json");
         std::stringstream text;
         text << file.rdbuf();
-        const engine::Json config = engine::Json::parse(text.str());
+        engine::Json config = engine::Json::parse(text.str());
+        if (deal == Deal::Everything) DealEverything(config);
         GameConfig::ParseCfg(Tools::EncodeStringData(config, true));
         GlobalData::Instance = std::make_shared<GlobalData>();
         GlobalData::Instance->nowUserId = UserId;
@@ -87,6 +90,32 @@ class RunWorld {
 
     std::vector<std::string> errors;
     FindsRecorder reports;
+
+  private:
+    // Every level also deals all monsters and the special cards, and affixes that few wear are worn by many
+    // monsters.
+    static void DealEverything(engine::Json& config) {
+        static constexpr const char* affixes[] = {"FanShe",  "PoJia",   "HuiShang", "ChuanTou", "SiLie",
+                                                  "DianRan", "ShouPai", "YuanHen",  "DongJie"};
+        std::size_t worn = 0;
+        for (engine::Json& monster : config["monster"]) {
+            engine::Json attributes = engine::Json::parse(monster["attrConfig"].get<std::string>());
+            if (attributes.contains("tag") || monster["bossType"] != 0) continue;
+            const char* affix = affixes[worn++ % std::size(affixes)];
+            attributes["tag"] = {{{{"tagId", affix}, {"turnCount", -1}}}};
+            monster["attrConfig"] = attributes.dump();
+        }
+        for (engine::Json& level : config["mapCardCfg"]) {
+            engine::Json& plans = level["randomPlans"];
+            const int strength = plans.empty() ? 1 : plans[0].value("dataLv", 1);
+            const auto add = [&](CardDataType type, int id, int lv) {
+                plans.push_back({{"dataType", type}, {"dataId", id}, {"dataLv", lv}, {"max", 1}, {"score", 1}});
+            };
+            for (const engine::Json& monster : config["monster"]) add(CardDataType::Monster, monster["id"], strength);
+            for (int card : {CardIds::KaPianShangDian, CardIds::WenDaZhiShu, CardIds::ChongDong})
+                add(CardDataType::Card, card, 0);
+        }
+    }
 };
 
 }  // namespace duskvale

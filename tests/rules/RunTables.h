@@ -47,7 +47,8 @@ inline std::string RunTables() {
             {"id": 13, "className": "NormalMonster", "monsterGroup": 3, "attrConfig": "{\"val\": [10]}"},
             {"id": 14, "className": "NormalMonster", "monsterGroup": 4, "attrConfig": "{\"val\": [10]}"},
             {"id": 15, "className": "NormalMonster", "monsterGroup": 5, "invalidAttackType": 3,
-             "attrConfig": "{\"val\": [10]}"}],
+             "attrConfig": "{\"val\": [10]}"},
+            {"id": 16, "className": "NormalMonster", "invalidAttackType": 4, "attrConfig": "{\"val\": [10]}"}],
         "role": [
             {"id": 1, "className": "DouglasCard", "attrJson": "{\"pro\": [0]}"},
             {"id": 2, "className": "SimoneCard", "attrJson": "{\"addPro\": [1]}"},

@@ -144,29 +144,50 @@ TEST_F(RunTest, AnUndoneStepBringsEverythingBack) {
     EXPECT_TRUE(TurnFlow::CanOperate());
 }
 
-TEST_F(RunTest, GiantsThrowTheRoleBackAndWithThemEveryCardOfTheirTable) {
+TEST_F(RunTest, GiantsThrowTheRoleBack) {
     Start();
     Empty({1, 1});
     const MonsterPtr giant = Monster({1, 2}, 3);
-    const MonsterPtr other = Monster({1, 0}, 3);
     giant->AddTag(TagIds::JuWu, 0, true);
     Move(MoveDir::Right);
     EXPECT_EQ(Me()->Pos(), (Cell{1, 1}));
     EXPECT_EQ(Me()->nowHp, 10);
     EXPECT_EQ(Run().GetBaseData({1, 2}), giant);
     EXPECT_EQ(SimulatedRun::Fault(), "");
+}
 
-    Me()->nowHp = 20;
-    other->AddTag(TagIds::ShouPai, 0, true);
-    Move(MoveDir::Left);
-    EXPECT_EQ(Me()->Pos(), (Cell{1, 1}));
+// The role has left its cell by then, but its picture has not.
+TEST_F(RunTest, TheSecretOfTheBossLevelsNeverTakesTheRolesPlace) {
+    using enum MoveDir;
+    for (int seed = 1; seed <= 30; ++seed) {
+        Start(RunWorld::Start(seed));
+        Empty({2, 1});
+        Run().bossMode = true;
+        for (MoveDir dir : {Up, Up, Down, Down, Left, Right, Left, Right, Up, Down}) {
+            Run().AddCards();
+            Redraw();
+            Run().PlayerMove(Me(), dir);
+        }
+        EXPECT_EQ(Run().GetBaseData(Me()->Pos()), Me()) << "seed " << seed;
+        EXPECT_EQ(Run().GetCardByDataId(Me()->dataId), Me()) << "seed " << seed;
+        TurnFlow::Close();
+    }
+}
+
+TEST_F(RunTest, CardsWithTheHandAffixAreTakenAndNotUsed) {
+    Start();
+    Empty({1, 1});
+    Me()->nowHp = 10;
+    const NormalCardPtr meal = Put(CardFactory::CreateCard(CardIds::HuLuoBo), {1, 2});
+    Monster({3, 3}, 1);
+    meal->AddTag(TagIds::ShouPai, 0, true);
+    Move(MoveDir::Right);
+    EXPECT_EQ(Me()->Pos(), (Cell{1, 2}));
     EXPECT_EQ(Me()->nowHp, 10);
-
-    Me()->nowHp = 20;
-    giant->Die({Me(), -3, Me()});
-    Move(MoveDir::Left);
-    EXPECT_EQ(Me()->Pos(), (Cell{1, 0})) << "without a giant the rule is gone";
-    EXPECT_EQ(Me()->nowHp, 17);
+    ASSERT_THAT(Me()->handCards, ElementsAre(meal));
+    EXPECT_EQ(SimulatedRun::Fault(), "");
+    Use(meal);
+    EXPECT_GT(Me()->nowHp, 10);
 }
 
 TEST_F(RunTest, SomeCardsStripTheArmourOfWhoeverStepsOnThem) {
@@ -189,7 +210,7 @@ TEST_F(RunTest, EmptyCellsCountOnlyNextToCards) {
     const std::vector<Cell> empty = Run().GetEmptyPos();
     EXPECT_THAT(empty, ElementsAre(Cell{0, 1}, Cell{0, 2}, Cell{0, 3}, Cell{1, 0}, Cell{1, 2}));
     // Not next to the role alone, and not onto it.
-    EXPECT_THAT(Run().GetCanTelepotPos(), ElementsAre(Cell{0, 1}, Cell{0, 2}, Cell{0, 3}, Cell{1, 2}));
+    EXPECT_THAT(Run().GetCanTelepotPos(*Me()), ElementsAre(Cell{0, 1}, Cell{0, 2}, Cell{0, 3}, Cell{1, 2}));
 }
 
 TEST_F(RunTest, TheDeckKeepsSkippedCardsForTheNextDeal) {

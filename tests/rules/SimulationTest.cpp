@@ -52,6 +52,21 @@ TEST(Simulation, ASeedAlwaysGivesTheSameRun) {
     RecordProperty("digest", std::to_string(digests[0]));
 }
 
+// The king hides from the player, but not for ever.
+TEST(Simulation, TheApeKingsLevelCanBeWon) {
+    RunWorld world;
+    int won = 0;
+    for (int seed = 1; seed <= 40; ++seed) {
+        GameStartResult start = RunWorld::Start(seed, 1);
+        start.chapter = 2;
+        start.roleInfos[0].maxHp = 900;
+        SimulatedRun run(start);
+        ASSERT_EQ(run.Play(), "") << Where(seed);
+        if (run.Run().gameStatus == GameStatus::Suc) ++won;
+    }
+    EXPECT_GT(won, 35);
+}
+
 TEST(Simulation, UndoneStepsCanBePlayedAgain) {
     RunWorld world;
     TinyMT32Random random(1);

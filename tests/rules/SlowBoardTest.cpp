@@ -6,13 +6,21 @@
 namespace duskvale {
 namespace {
 
+struct Play {
+    const char* name;
+    RunWorld::Deal deal;
+    int maxHp;
+};
+
+class SlowBoardTest : public testing::TestWithParam<Play> {};
+
 // However long pictures take, a seed and its moves give the same run.
-TEST(SlowBoard, ChangesNothing) {
-    RunWorld world;
+TEST_P(SlowBoardTest, ChangesNothing) {
+    RunWorld world(GetParam().deal);
     const char* count = std::getenv("DUSKVALE_RUNS");
-    const int runs = count ? std::atoi(count) : 500;
+    const int runs = count ? std::atoi(count) : 300;
     for (int seed = 1; seed <= runs; ++seed) {
-        const RecordedRun record(seed, 1000);
+        const RecordedRun record(seed, 1000, GetParam().maxHp);
         SlowBoard board(static_cast<std::uint32_t>(seed));
         GameLogic::StartNewGame(record.start);
         TurnFlow::Open();
@@ -33,6 +41,12 @@ TEST(SlowBoard, ChangesNothing) {
     }
     EXPECT_THAT(world.errors, testing::IsEmpty());
 }
+
+INSTANTIATE_TEST_SUITE_P(Runs, SlowBoardTest,
+                         testing::Values(Play{"Shipped", RunWorld::Deal::AsShipped, 0},
+                                         Play{"Long", RunWorld::Deal::AsShipped, 120},
+                                         Play{"WithEverything", RunWorld::Deal::Everything, 120}),
+                         [](const auto& info) { return info.param.name; });
 
 }  // namespace
 }  // namespace duskvale

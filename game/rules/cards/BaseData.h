@@ -59,6 +59,8 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
     ValChangeResult ValChange(const ValChangeInfo& info);
     // What the change does to this card. The result's token stands for what follows from it, such as a death's effects.
     virtual ValChangeResult DoValChange(const ValChangeInfo& info);
+    // A card that it stands for, and that comes back in its place; none for most.
+    virtual CardPtr Covered() const { return nullptr; }
     // Marks the card as dead; it stays in its cell, which then counts as free.
     virtual CountDown Die(const ValChangeInfo& changeInfo);
     // Takes the card off the board without death.

@@ -32,12 +32,17 @@ bool IsWeapon(const BaseData& card) {
     return card.DataType() == CardType::Equip && card.SubType() == static_cast<int>(EquipType::Weapon);
 }
 
-ViewPtr FarthestFrom(const BaseData& card) {
-    const std::vector<ViewPtr> views = Board().GetCards();
-    const auto found = std::max_element(views.begin(), views.end(), [&card](const ViewPtr& a, const ViewPtr& b) {
-        return Distance(card, *a->c) < Distance(card, *b->c);
+std::vector<CardPtr> LivingCards(const std::function<bool(const BaseData&)>& filter) {
+    return BaseMapData::Instance->GetBaseData(
+        [&filter](const BaseData& card) { return !card.isDead && !card.IsRole() && (!filter || filter(card)); });
+}
+
+CardPtr FarthestFrom(const BaseData& card) {
+    const std::vector<CardPtr> cards = LivingCards();
+    const auto found = std::max_element(cards.begin(), cards.end(), [&card](const CardPtr& a, const CardPtr& b) {
+        return Distance(card, *a) < Distance(card, *b);
     });
-    return found == views.end() || Distance(card, *(*found)->c) == 0 ? nullptr : *found;
+    return found == cards.end() || Distance(card, **found) == 0 ? nullptr : *found;
 }
 
 ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change) {
@@ -106,7 +111,9 @@ void Volley::AtOnce(const std::function<void()>& blows) {
 }
 
 CountDown Volley::End() {
-    CountDown before = allStruck;
+    BaseMapData& run = *BaseMapData::Instance;
+    CountDown before = CountDown::Start({allStruck, run.lastBlow});
+    if (shots.empty()) return run.Follow(before);
     const CountDown last = CountDown::Start(static_cast<int>(shots.size()));
     std::vector<CountDown> tokens;
     for (Shot& shot : std::exchange(shots, {})) {
@@ -122,8 +129,8 @@ CountDown Volley::End() {
                 }));
         before = struck;
     }
-    const CountDown all = CountDown::Start(tokens);
-    return BaseMapData::Instance ? BaseMapData::Instance->Follow(all) : all;
+    run.lastBlow = before;
+    return run.Follow(CountDown::Start(tokens));
 }
 
 CountDown ApplyChanges(const CardPtr& source, const CardPtr& user, const std::vector<ChangeTypeValCfg>& changes,

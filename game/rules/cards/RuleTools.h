@@ -18,8 +18,10 @@ RolePtr AsRole(const CardPtr& card);
 int Distance(Cell a, Cell b);
 int Distance(const BaseData& a, const BaseData& b);
 bool IsWeapon(const BaseData& card);
-// Of the living cards on the board, roles apart, the first of those that are farthest away; none when all are there.
-ViewPtr FarthestFrom(const BaseData& card);
+// The living cards of the board, roles apart, row by row.
+std::vector<CardPtr> LivingCards(const std::function<bool(const BaseData&)>& filter = nullptr);
+// The first of those that are farthest away; none when all are there.
+CardPtr FarthestFrom(const BaseData& card);
 
 // Changes the card's value and shows what came of it.
 ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change);
@@ -51,8 +53,15 @@ class Volley {
         }
     }
     std::size_t Count() const { return shots.size(); }
-    // Finishes with all that the effects have set going.
+    // Finishes with all that the effects have set going. Without any, when a blow that it is part of has landed.
     CountDown End();
+    // A single effect that a blow sets going, and that takes its turn among others of the kind.
+    template <class F>
+    static CountDown One(const CountDown& picture, F effect) {
+        Volley volley;
+        volley.Add(picture, std::move(effect));
+        return volley.End();
+    }
 
     // Strikes several cards at one moment, without pictures of their own. What these send out, as some do in death,
     // waits until all have been struck.

@@ -62,9 +62,10 @@ CountDown BaseWeapon::Attack() {
     }
     const int hit = std::min(struck.front()->c->GetFinalVal(), GetFinalVal());
     extraVal -= hit;
-    const CountDown strike = AttackTarget(struck, hit).End([self, cards = CardsOf(struck)] {
-        return self->SpecialMonsterExtraHurts(cards);
-    });
+    // Taken before the strike, after which others may lie in their places.
+    const std::vector<CardPtr> cards = CardsOf(struck);
+    const CountDown strike =
+        AttackTarget(struck, hit).End([self, cards] { return self->SpecialMonsterExtraHurts(cards); });
     EM::Send(PlayerAttackData{self, hit, monsters});
     CountDown broken;
     if (GetFinalVal() <= 0) {

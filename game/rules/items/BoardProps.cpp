@@ -66,16 +66,16 @@ class LuoPanProp : public NormalCard {
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
         BaseMapData& run = *BaseMapData::Instance;
-        std::vector<ViewPtr> candidates =
-            Board().GetCards([](const CardView& view) { return view.c->Id() == CardIds::FeiBiao; });
+        std::vector<CardPtr> candidates =
+            LivingCards([](const BaseData& card) { return !card.IsMonster() && card.Id() == CardIds::FeiBiao; });
         if (candidates.empty()) {
-            candidates =
-                Board().GetCards([](const CardView& view) { return view.c->IsMonster() && !view.c->IsBoss(); });
+            candidates = LivingCards([](const BaseData& card) { return card.IsMonster() && !card.IsBoss(); });
         }
         if (candidates.empty()) return {};
-        const ViewPtr view = RandomTools::RandomOne(candidates, &run.Random);
-        const std::vector<NormalCardPtr> found = run.cardGenerator->GetNextCard(1, {view->c->Id()});
-        if (found.empty() || !found[0] || !run.ReplaceCard(view->c, found[0])) return {};
+        const CardPtr old = RandomTools::RandomOne(candidates, &run.Random);
+        const ViewPtr view = Board().GetCardView(old);
+        const std::vector<NormalCardPtr> found = run.cardGenerator->GetNextCard(1, {old->Id()});
+        if (found.empty() || !found[0] || !run.ReplaceCard(old, found[0])) return {};
         Show().PlaySound("magic2");
         Show().PlayParticle("particleLightExplosion", view);
         Board().DoReplaceEffect(view, found[0]);
@@ -141,10 +141,10 @@ class KaoHuoShiProp : public NormalCard {
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
         std::vector<std::shared_ptr<BaseFood>> foods;
-        std::vector<ViewPtr> views = Board().GetCards();
-        views.insert(views.end(), Board().HandViews().begin(), Board().HandViews().end());
-        for (const ViewPtr& view : views) {
-            const auto food = std::dynamic_pointer_cast<BaseFood>(view->c);
+        std::vector<CardPtr> cards = LivingCards();
+        if (RoleCard::Me) cards.insert(cards.end(), RoleCard::Me->handCards.begin(), RoleCard::Me->handCards.end());
+        for (const CardPtr& card : cards) {
+            const auto food = std::dynamic_pointer_cast<BaseFood>(card);
             if (food && food->CanRoast()) foods.push_back(food);
         }
         if (foods.empty()) return {};

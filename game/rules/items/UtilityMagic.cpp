@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "game/data/config/CardTables.h"
 #include "game/framework/base/EM.h"
@@ -43,10 +44,10 @@ class ExchangeMagic : public NormalCard {
     using NormalCard::NormalCard;
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
-        const std::vector<ViewPtr> views = Board().GetCards();
-        if (views.size() < 2) return {};
-        const auto pair = RandomTools::Sampling(views, 2, &BaseMapData::Instance->Random);
-        return CardUtils::CardExchange(pair[0]->c, pair[1]->c);
+        const std::vector<CardPtr> cards = LivingCards();
+        if (cards.size() < 2) return {};
+        const auto pair = RandomTools::Sampling(cards, 2, &BaseMapData::Instance->Random);
+        return CardUtils::CardExchange(pair[0], pair[1]);
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         return {"将场上的随机", {"2", RemarkTextColor::Special}, "张卡牌互换位置"};
@@ -83,7 +84,7 @@ class MoFaShiMagic : public NormalCard {
     bool MayContinue() const override { return true; }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         BaseMapData& run = *BaseMapData::Instance;
-        const std::vector<Cell> cells = run.GetCanTelepotPos();
+        const std::vector<Cell> cells = run.GetCanTelepotPos(*user);
         if (user->HasTag(TagIds::DianKuang) || cells.empty()) return {};
         if (const RolePtr role = AsRole(user); role && IntAttr("isRandom") == 1) {
             const Pick pick = Board().GetTargets(role, cells, 1, 1);
@@ -173,13 +174,15 @@ class WuXunPaiMagic : public NormalCard {
                 pool.push_back(&other);
         }
         if (pool.empty()) return;
-        TinyMT32Random& random = BaseMapData::Instance->Random;
-        const CardVo* other = RandomTools::RandomOne(pool, &random);
-        const int level = random.Next(other->maxLv) + 1;
+        if (!luck) luck = BaseMapData::Instance->Aside(*this);
+        const CardVo* other = RandomTools::RandomOne(pool, &*luck);
+        const int level = luck->Next(other->maxLv) + 1;
         _otherData = CardManager::CreateCard(other->id, level);
         if (_otherData) _otherData->SetPos(Pos());
     }
 
+    // Its own: the other side of a match does not know what it is while a hand holds it.
+    std::optional<TinyMT32Random> luck;
     // Only imitated: it has no number in the run. None outside of a run.
     NormalCardPtr _otherData;
 };

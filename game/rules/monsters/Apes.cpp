@@ -34,9 +34,10 @@ class Ape : public BaseMonster {
 
     // Cheers for the king.
     void Cheer() const {
-        const double delay = Dice().NextDouble();
-        const int voice = Dice().Next(3) + 1;
-        Show().Wait(static_cast<float>(delay)).End([view = View(), voice] {
+        // Drawn apart: it may be shown more than once.
+        const float delay = static_cast<float>(RandomTools::Next(100)) / 100;
+        const int voice = RandomTools::Next(3) + 1;
+        Show().Wait(delay).End([view = View(), voice] {
             Show().CardTalk(view, "守护墩墩王，吼～吼～吼～");
             Show().PlayVoice("monkey" + std::to_string(voice));
         });
@@ -86,12 +87,10 @@ class XiaoYuanDunDun : public Ape {
             const RolePtr role = Run().GetAliveRandomRole();
             return role ? ThrowDung(role, delay) : CountDown();
         }
-        std::vector<ViewPtr> bananas;
-        for (const ViewPtr& view : Board().HandViews()) {
-            if (view->isShow && view->c && view->c->Id() == CardIds::XiangJiao) bananas.push_back(view);
-        }
+        std::vector<NormalCardPtr> bananas = me->handCards;
+        std::erase_if(bananas, [](const NormalCardPtr& card) { return card->Id() != CardIds::XiangJiao; });
         if (bananas.empty()) return ThrowDung(me, ThrowDelay());
-        return Steal(std::static_pointer_cast<NormalCard>(RandomTools::RandomOne(bananas, &Dice())->c));
+        return Steal(RandomTools::RandomOne(bananas, &Dice()));
     }
     static float ThrowDelay() { return static_cast<float>(std::fmod(Dice().NextDouble(), 0.3f)); }
     CountDown ThrowDung(const RolePtr& role, float delay) const {
@@ -137,9 +136,18 @@ class DunDunWang : public BaseMonster {
         BaseMonster::OnShow(view);
         TakeTheLevel();
     }
-    // Feeds its wounded people.
+    // Slips away as soon as it has been seen, until its people call it or it grows curious. Then it feeds the wounded
+    // of them.
     CountDown TurnEffect() override {
-        if (isHide || Dice().NextDouble() > DoubleAttr("bananaRate")) return {};
+        if (BaseMapData::InChapter() && !talked) {
+            BossHide();
+            return {};
+        }
+        if (isHide) {
+            if (++hiddenTurns >= patience) ComeOut();
+            return {};
+        }
+        if (Dice().NextDouble() > DoubleAttr("bananaRate")) return {};
         const auto apes =
             Run().GetMonsters([](const BaseMonster& ape) { return ape.SubType() == MonsterManager::DunDunGroup; });
         if (apes.empty()) return {};
@@ -183,8 +191,11 @@ class DunDunWang : public BaseMonster {
         BaseMonster::Members(json);
         json("hide", isHide);
         json("talk", talked);
+        json("ht", hiddenTurns);
     }
 
+    // Another king has come, and does not hide.
+    void Challenge() { talked = true; }
     // The big apes have called it out of hiding.
     void Reveal(Cell cell) {
         isHide = false;
@@ -228,10 +239,18 @@ class DunDunWang : public BaseMonster {
             if (const auto subject = std::dynamic_pointer_cast<Ape>(ape)) subject->Cheer();
         }
     }
+    // Takes the place of another card.
+    void ComeOut() {
+        const std::vector<CardPtr> places = LivingCards([](const BaseData& card) { return !card.IsBoss(); });
+        if (places.empty()) return;
+        const CardPtr place = RandomTools::RandomOne(places, &Dice());
+        Run().RemoveCard(place);
+        Reveal(place->Pos());
+    }
     void MeetRival() const {
         if (!BaseMapData::InChapter()) return;
-        const std::vector<ViewPtr> kings = Board().GetCards(
-            [](const CardView& view) { return dynamic_cast<const DunDunWang*>(view.c.get()) != nullptr; });
+        const std::vector<MonsterPtr> kings =
+            Run().GetMonsters([](const BaseMonster& ape) { return dynamic_cast<const DunDunWang*>(&ape) != nullptr; });
         if (kings.size() < 2) return;
         struct Line {
             float second;
@@ -244,10 +263,11 @@ class DunDunWang : public BaseMonster {
         const auto leave = [](const ViewPtr& view, float second) {
             Show().Wait(second).End([view] { CardUtils::CardDisappear(view); });
         };
-        for (const ViewPtr& view : kings) {
+        for (const MonsterPtr& king : kings) {
+            const ViewPtr view = Board().GetCardView(king);
             speak(view, {0, "你是谁!?"});
             speak(view, {2, "你怎么戴着我的皇冠!?你是想挑战我吗？"});
-            if (view->c.get() == this) {
+            if (king.get() == this) {
                 speak(view, {4, "入侵者,今天暂且放你一马,我先处理这冒牌货"});
                 speak(view, {6, "冒牌货，走吧！我接受你的挑战"});
                 leave(view, 7);
@@ -265,8 +285,10 @@ class DunDunWang : public BaseMonster {
         });
     }
 
+    static constexpr int patience = 6;
     // It hides only once.
     bool talked = false;
+    int hiddenTurns = 0;
 };
 
 class DaYuanDunDun : public Ape {
@@ -301,9 +323,10 @@ class DaYuanDunDun : public Ape {
         }
         const auto king = std::dynamic_pointer_cast<DunDunWang>(Run().Boss());
         if (!king || king->Id() != MonsterIds::ApeKing) return;
-        if (king->isHide) king->Reveal(cell);
-        // Has no place, and is forgotten, when the king has just come out there.
-        Run().AddCard(CardFactory::CreateMonster(MonsterIds::ApeKing, lv), cell);
+        if (king->isHide) return king->Reveal(cell);
+        const auto rival = std::static_pointer_cast<DunDunWang>(CardFactory::CreateMonster(MonsterIds::ApeKing, lv));
+        rival->Challenge();
+        Run().AddCard(rival, cell);
         king->AwaitRival();
     }
 };

@@ -20,8 +20,9 @@
 namespace duskvale {
 namespace {
 
-bool IsBeta(const CardView& view) {
-    return view.c->IsMonster() && view.c->SubType() == MonsterManager::BeiTaGroup;
+std::vector<MonsterPtr> Family() {
+    return BaseMapData::Instance->GetMonsters(
+        [](const BaseMonster& monster) { return monster.SubType() == MonsterManager::BeiTaGroup; });
 }
 
 // The mage lets a fireball grow for some turns, then throws it.
@@ -81,14 +82,14 @@ class BeiTaJiShi : public BaseMonster {
         currentTurn = 0;
         const RolePtr role = Run().GetAliveRandomRole();
         if (!role) return {};
-        const std::vector<ViewPtr> family = Board().GetCards(IsBeta);
+        const std::vector<MonsterPtr> family = Family();
         Show().PlaySound("magicTail2");
         const CountDown flight = Show().PlayTail("particleLeafTail", Board().GetCardView(role), View(), 0.5f);
         return flight.End([this, self = Self(), role, family] {
             ChangeValue(role, CausedBySoul(-IntAttr("stealRoleVal")));
             if (!family.empty()) Show().PlaySound("magicTail2");
             Volley volley;
-            for (const ViewPtr& view : family) Heal(view->c, volley);
+            for (const MonsterPtr& monster : family) Heal(monster, volley);
             return volley.End();
         });
     }
@@ -205,13 +206,14 @@ class WangGongDaChu : public BaseMonster {
     void Season() {
         if (isDead) return;
         Ids family, food;
-        for (const ViewPtr& view : Board().GetCards(IsBeta)) family.push_back(view->c->dataId);
+        for (const MonsterPtr& monster : Family()) family.push_back(monster->dataId);
+        const auto isFood = [](const BaseData& card) { return card.DataType() == CardType::Food; };
         if (RoleCard::Me) {
             for (const NormalCardPtr& card : RoleCard::Me->handCards) {
-                if (card->DataType() == CardType::Food) food.push_back(card->dataId);
+                if (isFood(*card)) food.push_back(card->dataId);
             }
         }
-        for (const ViewPtr& view : Board().GetCardsByType(CardType::Food)) food.push_back(view->c->dataId);
+        for (const CardPtr& card : LivingCards(isFood)) food.push_back(card->dataId);
         Turn(familyCardList, std::move(family), IntAttr("buffVal"));
         Turn(foodCardList, std::move(food), IntAttr("foodAddVal"));
     }
@@ -223,18 +225,30 @@ class WangGongDaChu : public BaseMonster {
     // survive being lowered even for a moment.
     void Turn(Ids& held, Ids now, int bonus) const {
         std::sort(now.begin(), now.end());
-        // A card that changes its place is for a while shown in both.
-        now.erase(std::unique(now.begin(), now.end()), now.end());
         const Ids before = std::exchange(held, std::move(now));
-        const auto change = [this](const Ids& ids, const Ids& except, int val) {
+        Ids away;
+        const auto change = [&](const Ids& ids, const Ids& except, int val) {
             for (int id : ids) {
                 if (std::binary_search(except.begin(), except.end(), id)) continue;
-                const CardPtr card = Run().GetCardByDataId(id);
-                if (card && !card->isDead) ChangeValue(card, CausedBySoul(val));
+                const CardPtr card = Find(id);
+                if (!card) away.push_back(id);
+                if (card && !card->isDead) card->ValChange(CausedBySoul(val));
             }
         };
         change(Ids(held), before, bonus);
         change(before, Ids(held), -bonus);
+        // One that nobody finds may be on its way, and still has what it got.
+        held.insert(held.end(), away.begin(), away.end());
+        std::sort(held.begin(), held.end());
+    }
+    // Also a card for which an illusion stands.
+    static CardPtr Find(int id) {
+        if (CardPtr card = Run().GetCardByDataId(id)) return card;
+        for (const MonsterPtr& monster : Run().GetMonsters()) {
+            const CardPtr covered = monster->Covered();
+            if (covered && covered->dataId == id) return covered;
+        }
+        return nullptr;
     }
 
     // The data ids of those that it has raised, in order.

@@ -109,14 +109,16 @@ class ZuZhouZhiZhong : public BaseMonster {
         BaseMonster::Die(changeInfo);
         const InitTagVo* tag = Curse();
         if (!tag) return {};
-        const std::vector<ViewPtr> heirs = Board().GetCards([this, tag](const CardView& view) {
-            return view.c->IsMonster() && view.c.get() != this && !view.c->HasTag(tag->tagId);
-        });
+        const std::vector<MonsterPtr> heirs =
+            Run().GetMonsters([tag](const BaseMonster& monster) { return !monster.HasTag(tag->tagId); });
         if (heirs.empty()) return {};
-        const ViewPtr heir = RandomTools::RandomOne(heirs, &Dice());
+        const MonsterPtr heir = RandomTools::RandomOne(heirs, &Dice());
         Show().PlaySound("magicTail2");
-        const CountDown flight = Show().PlayTail("particleCurseTail", Board().GetCellView(Pos()), heir, 0.5f);
-        return flight.End([card = heir->c, tag] { card->AddTag(tag->tagId, tag->tagTurn, false, tag->InitParam()); });
+        const CountDown flight =
+            Show().PlayTail("particleCurseTail", Board().GetCellView(Pos()), Board().GetCardView(heir), 0.5f);
+        return Volley::One(flight, [heir, tag] {
+            if (!heir->isDead) GiveTag(heir, *tag);
+        });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         const InitTagVo* tag = Curse();
@@ -213,9 +215,7 @@ class DestroyHandCardMonster : public BaseMonster {
         if (killer != RoleCard::Me) return RunLog("pvp做不了");
         const auto& types = ListAttr<CardType>("types");
         std::vector<NormalCardPtr> pool;
-        for (const ViewPtr& view : Board().HandViews()) {
-            const auto card = std::static_pointer_cast<NormalCard>(view->c);
-            if (!view->isShow || !card) continue;
+        for (const NormalCardPtr& card : killer->handCards) {
             if (types.empty() || std::find(types.begin(), types.end(), card->DataType()) != types.end())
                 pool.push_back(card);
         }
@@ -230,19 +230,11 @@ class SpecialMonster : public BaseMonster {
   public:
     using BaseMonster::BaseMonster;
 
-    void Init(const std::vector<int>& param) override {
-        if (BaseMapData::InChapter()) {
-            BaseMonster::Init(param);
-        } else {
-            // It has no part in the other modes, but the run must be able to find it.
-            dataId = BaseMapData::NextIdOrNone();
-        }
-    }
     void OnShow(const ViewPtr& view) override {
         BaseMonster::OnShow(view);
         const auto& lines = ListAttr<std::string>("talkKey");
         if (lines.empty()) return;
-        const std::string line = RandomTools::RandomOne(lines, &Dice());
+        const std::string line = RandomTools::RandomOne(lines);
         Show().CardTalk(View(), line);
     }
     ValChangeResult DoHurtWhenEaten(const CardPtr& user) override { return Harmless(*user); }

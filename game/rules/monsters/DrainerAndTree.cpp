@@ -38,7 +38,7 @@ class ShiMo : public BaseMonster {
         if (!killer) return {};
         Show().PlaySound("magicTail2");
         const CountDown flight = Show().PlayTail("particleMagicTail", View(), Board().GetCardView(killer), 0.5f);
-        return flight.End([killer, gift = Caused(_stolenCount)] { ChangeValue(killer, gift); });
+        return Volley::One(flight, [killer, gift = Caused(_stolenCount)] { ChangeValue(killer, gift); });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         return {GetGroupName(),
@@ -76,12 +76,15 @@ class BaoZhaShu : public BaseMonster {
         });
         Show().PlaySound("explosive2");
         Show().PlayEffect(CardEffectName::Bomb, View());
-        for (const CardPtr& target : targets) {
-            Show().PlayParticle("particleFireBallExplosion", Board().GetCardView(target));
-            ChangeValue(target, Caused(-IntAttr("hurtVal"), ChangeType::Physical, NatureType::Fire));
-            if (target->SubType() != MonsterManager::HuoYanGroup && !target->isDead) target->AddTag(TagIds::RanShao, 5);
-        }
-        ValChange(CausedBySoul(-GetFinalVal()));
+        Volley::AtOnce([&] {
+            for (const CardPtr& target : targets) {
+                Show().PlayParticle("particleFireBallExplosion", Board().GetCardView(target));
+                ChangeValue(target, Caused(-IntAttr("hurtVal"), ChangeType::Physical, NatureType::Fire));
+                const bool burns = target->SubType() != MonsterManager::HuoYanGroup && !target->isDead;
+                if (burns) target->AddTag(TagIds::RanShao, 5);
+            }
+            ValChange(CausedBySoul(-GetFinalVal()));
+        });
     }
 };
 

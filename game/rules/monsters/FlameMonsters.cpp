@@ -54,10 +54,10 @@ class LanYanShiCong : public BaseMonster {
     void AddFreeze() {
         if (isDead) return;
         std::vector<int> near;
-        for (const ViewPtr& view : Board().GetCardsByType(CardType::Monster)) {
-            const int group = view->c->SubType();
+        for (const MonsterPtr& monster : Run().GetMonsters()) {
+            const int group = monster->SubType();
             const bool isKin = group == MonsterManager::LanYanGroup || group == MonsterManager::HuoYanGroup;
-            if (!isKin && Distance(*this, *view->c) < 2) near.push_back(view->c->dataId);
+            if (!isKin && Distance(*this, *monster) < 2) near.push_back(monster->dataId);
         }
         std::sort(near.begin(), near.end());
         if (near == effectCards) return;
@@ -76,11 +76,10 @@ class LanYanShiCong : public BaseMonster {
         for (int id : effectCards) {
             const CardPtr card = Run().GetCardByDataId(id);
             if (!card) continue;
-            const auto others = Board().GetCardsByType(CardType::Monster);
-            const bool isKept = std::any_of(others.begin(), others.end(), [&](const ViewPtr& view) {
-                return view->c->Id() == Id() && view->c->dataId != dataId && Distance(*view->c, *card) < 2;
+            const auto keepers = Run().GetMonsters([&](const BaseMonster& other) {
+                return other.Id() == Id() && other.dataId != dataId && Distance(other, *card) < 2;
             });
-            if (!isKept) card->RemoveTag(TagIds::DongJie);
+            if (keepers.empty()) card->RemoveTag(TagIds::DongJie);
         }
     }
 
@@ -98,16 +97,15 @@ class LanYanJingLing : public BaseMonster {
         const bool isStunned = HasTag(TagIds::XuanYun);
         BaseMonster::Die(changeInfo);
         if (isStunned) return {};
-        const std::vector<ViewPtr> kin = Board().GetCards([this](const CardView& view) {
-            return view.c->IsMonster() && view.c->SubType() == MonsterManager::LanYanGroup && view.c.get() != this &&
-                   view.c->ValEnable();
+        const std::vector<MonsterPtr> kin = Run().GetMonsters([](const BaseMonster& monster) {
+            return monster.SubType() == MonsterManager::LanYanGroup && monster.ValEnable();
         });
         if (kin.empty()) return {};
         Show().PlaySound("magicTail");
         const ValChangeInfo gift = Caused(IntAttr("addVal"), ChangeType::Soul, NatureType::Ice, ChangeWay::Distance);
         Volley volley;
-        for (const ViewPtr& view : kin) {
-            volley.Add(Show().PlayTail("particleAquaTail", View(), view, 0.75f), [card = view->c, gift] {
+        for (const MonsterPtr& card : kin) {
+            volley.Add(Show().PlayTail("particleAquaTail", View(), Board().GetCardView(card), 0.75f), [card, gift] {
                 Show().PlayParticle("particleLightExplosionBlue", Board().GetCardView(card));
                 ChangeValue(card, gift);
             });

@@ -128,7 +128,11 @@ class FeiQiDanLu : public BaseMonster {
                 card->ValChange(CausedBySoul(-card->GetFinalVal()));
             }
         });
-        const RolePtr role = fuel.empty() ? nullptr : Run().GetAliveRandomRole();
+        return Run().Settled().End(
+            [this, self = Self(), isFed = !fuel.empty(), score] { return isFed ? ThrowOrb(score) : CountDown(); });
+    }
+    CountDown ThrowOrb(int score) {
+        const RolePtr role = Run().GetAliveRandomRole();
         if (!role) return {};
         const int kind = score < 4 ? 0 : score < 7 ? 1 : score < 9 ? 2 : 3;
         constexpr Missile orbs[] = {Missile::DarkOrb, Missile::FireOrb, Missile::GreenOrb, Missile::Pearl};

@@ -132,15 +132,13 @@ class TieZui : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     CountDown TurnEffect() override {
-        const std::vector<ViewPtr> foods = Board().GetCards([this](const CardView& view) {
-            return view.c->DataType() == CardType::Food && Distance(*this, *view.c) == 1;
-        });
+        const std::vector<CardPtr> foods = LivingCards(
+            [this](const BaseData& card) { return card.DataType() == CardType::Food && Distance(*this, card) == 1; });
         if (foods.empty()) return {};
         Volley volley;
-        for (const ViewPtr& view : foods) {
-            const CardPtr food = view->c;
+        for (const CardPtr& food : foods) {
             if (food->GetFinalVal() == 0) continue;
-            const auto reach = [this, self = Self(), view] {
+            const auto reach = [this, self = Self(), view = Board().GetCardView(food)] {
                 Show().PlaySound("eat2");
                 return Show().PlayLunge(View(), view, 0.25f).End([] { return Show().Wait(0.25f); });
             };

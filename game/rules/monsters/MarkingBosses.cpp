@@ -150,7 +150,8 @@ class ShouRenTouLing : public MarkingMonster {
                 }
             });
             ++_attackTotal;
-            return Show().Wait(1.5f);
+            // The next pattern is drawn after all that this strike has set going.
+            return CountDown::Start({Show().Wait(1.5f), Run().Settled()});
         });
     }
 

@@ -26,10 +26,10 @@ class MiShiDouDou : public BaseMonster {
         const auto near = Run().GetRoles([this](const RoleCard& role) { return Distance(*this, role) == 1; });
         if (near.empty()) return {};
         const RolePtr role = RandomTools::RandomOne(near, &Dice());
-        const ViewPtr target = FarthestFrom(*role);
-        if (!View() || !target) return {};
+        const CardPtr target = FarthestFrom(*role);
+        if (!target) return {};
         isMoved = true;
-        return CardUtils::CardExchangeByPosi(Pos(), target->gridPos).End([this, self = Self()] {
+        return CardUtils::CardExchangeByPosi(Pos(), target->Pos()).End([this, self = Self()] {
             if (!isDead) Say("monster.mishidoudou.talk", 3, nullptr);
             isMoved = false;
         });
@@ -54,7 +54,7 @@ class MiShiFaPao : public HandCardMonster {
         const ValChangeInfo echo = Caused(info.val, ChangeType::Magic, NatureType::Dark);
         const CountDown flight = Show().PlayTail("particleReflectTail", View(), target, 0.5f);
         ValChangeResult refused = ValChangeResult::InValid();
-        refused.cd = flight.End([role, target, echo] {
+        refused.cd = Volley::One(flight, [role, target, echo] {
             Show().PlayParticle("particleReflectExplosion", target);
             Show().Shake(target);
             const CountDown after = ChangeValue(role, echo).cd;

@@ -94,8 +94,8 @@ class BeiTaGongZhu : public BaseMonster {
         float time = start + 2;
         for (const MonsterPtr& striker : near) {
             time += 0.25f * static_cast<float>(volley.Count());
-            volley.Add(Show().Wait(time), [role, blow = ValChangeInfo(striker, -striker->GetFinalVal(), striker)] {
-                ChangeValue(role, blow);
+            volley.Add(Show().Wait(time), [role, striker] {
+                if (!striker->isDead) ChangeValue(role, {striker, -striker->GetFinalVal(), striker});
             });
         }
         return volley.End();

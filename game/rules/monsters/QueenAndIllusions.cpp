@@ -127,7 +127,7 @@ class NvWangHuanXiang : public BaseMonster {
     }
 
     // The card that it stands for.
-    CardPtr Covered() const { return isReal ? Run().GetCardByDataId(queenId) : previousBaseCard; }
+    CardPtr Covered() const override { return isReal ? Run().GetCardByDataId(queenId) : previousBaseCard; }
     void Cover(const CardPtr& card) {
         if (isReal) {
             queenId = card->dataId;
@@ -206,14 +206,15 @@ CountDown BeiTaNvWang::Cast() {
                            Show().PlaySound("magic4");
                            return Show().Wait(1);
                        }),
-                   [view, illusion] {
+                   [view, illusion, self = Self()] {
                        const CardPtr covered = Run().GetBaseData(view->gridPos, true);
                        if (!covered || !Run().ReplaceCard(covered, illusion)) return;
+                       if (covered == self) Run().AddIntoHideCard(self);
                        Board().DoReplaceEffect(view, illusion, blue);
                    });
         delay += 0.1f * static_cast<float>(i);
     }
-    return volley.End().End([self = Self()] { Run().AddIntoHideCard(self); });
+    return volley.End();
 }
 
 CountDown BeiTaNvWang::TurnBack(const IllusionPtr& real, const CardPtr& killer) {
@@ -249,7 +250,7 @@ CountDown BeiTaNvWang::ComeBack(Cell cell, const CardPtr& killer) {
         constexpr int price = -5;
         Show().PlaySound("blade2");
         Show().PlayEffect(CardEffectName::Blade, View(), 1.5f);
-        if (killer) ChangeValue(self, {killer, price, killer, ChangeType::Soul, NatureType::None, ChangeWay::Space});
+        ChangeValue(self, {killer, price, killer, ChangeType::Soul, NatureType::None, ChangeWay::Space});
         Say("monster.beitanvwang.hitMsg", 3);
     });
 }
@@ -264,7 +265,7 @@ CountDown BeiTaNvWang::Appear(Cell cell) {
     const ViewPtr view = Board().GetCellView(cell);
     Show().PlayParticle("particleIllusionMoveOut", view);
     Show().PlaySound("magic4");
-    return Show().Wait(1).End([this, self = Self(), cell, view] {
+    return Volley::One(Show().Wait(1), [this, self = Self(), cell, view] {
         // Somebody else has called her out meanwhile.
         if (Run().GetBaseData(Pos(), true) == self) return CountDown();
         const CardPtr there = Run().GetBaseData(cell, true);

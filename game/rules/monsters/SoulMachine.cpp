@@ -81,9 +81,9 @@ class LingHunJiXie : public BaseMonster {
             RunLog("没有找到角色");
             return {};
         }
-        const auto near = Board().GetCards([&role](const CardView& view) { return Distance(*view.c, *role) == 1; });
+        const auto near = LivingCards([&role](const BaseData& card) { return Distance(card, *role) == 1; });
         if (near.empty()) return {};
-        const CardPtr other = RandomTools::RandomOne(near, &Dice())->c;
+        const CardPtr other = RandomTools::RandomOne(near, &Dice());
         return CardUtils::CardExchange(Self(), other).End([this, self = Self()] { Charge(); });
     }
     void Charge() {

@@ -74,12 +74,12 @@ class ALaMaSu : public BaseMonster {
 
   private:
     CountDown CastSkill() {
-        const std::vector<ViewPtr> candidates = Board().GetCards([this](const CardView& view) {
-            const int id = view.c->Id();
+        const std::vector<CardPtr> candidates = LivingCards([this](const BaseData& card) {
+            const int id = card.Id();
             return id != Id() && id != MonsterIds::Spiderling && id != CardIds::MoGu;
         });
         if (candidates.empty()) return {};
-        const ViewPtr view = RandomTools::RandomOne(candidates, &Dice());
+        const ViewPtr view = Board().GetCardView(RandomTools::RandomOne(candidates, &Dice()));
         // Both are made, whichever comes.
         const MonsterPtr spider = CardFactory::CreateMonster(MonsterIds::Spiderling, lv);
         const NormalCardPtr mushroom = CardFactory::CreateCard(CardIds::MoGu);
@@ -150,7 +150,8 @@ class HongFuYouZhu : public BaseMonster {
         if (hurt == 0 || !mother || mother->Id() != MonsterIds::SpiderQueen) return {};
         const ViewPtr target = Board().GetCardView(CardPtr(mother));
         Show().PlaySound("magicTail2");
-        return Show().PlayTail("particleALMSHurtTail", View(), target, 0.75f).End([this, self = Self(), mother, hurt] {
+        const CountDown flight = Show().PlayTail("particleALMSHurtTail", View(), target, 0.75f);
+        return Volley::One(flight, [this, self = Self(), mother, hurt] {
             Show().PlayParticle("particleALMSExplosion", Board().GetCardView(CardPtr(mother)), 0.75f);
             ChangeValue(mother, Caused(-hurt, ChangeType::Physical, NatureType::None, ChangeWay::Distance));
             Show().PlaySound("hurt2");

@@ -90,8 +90,8 @@ class XuKongJianShi : public VoidGiant {
 
   private:
     CountDown CallEye() const {
-        const auto eyes = Board().GetCards(
-            [](const CardView& view) { return view.c->IsMonster() && view.c->Id() == MonsterIds::EvilEye; });
+        const auto eyes =
+            Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == MonsterIds::EvilEye; });
         const auto hosts = Run().GetMonsters(
             [](const BaseMonster& monster) { return monster.Id() != MonsterIds::EvilEye && !monster.IsBoss(); });
         if (static_cast<int>(eyes.size()) >= IntAttr("maxCallMonsterCount") || hosts.empty()) return {};
@@ -182,9 +182,9 @@ class XuKongXingZhe : public VoidGiant {
     CountDown Flee() const {
         const std::vector<RolePtr> near = RolesBeside();
         if (near.empty()) return {};
-        const ViewPtr target = FarthestFrom(*RandomTools::RandomOne(near, &Dice()));
+        const CardPtr target = FarthestFrom(*RandomTools::RandomOne(near, &Dice()));
         if (!target) return {};
-        return CardUtils::CardExchange(Self(), target->c).End([this, self = Self()] {
+        return CardUtils::CardExchange(Self(), target).End([this, self = Self()] {
             Talk("monster.xukongxingzhe.talk4");
         });
     }
@@ -218,7 +218,7 @@ class XuKongLieFeng : public BaseMonster {
         static const auto draw = [](const CardPtr& card) { static_cast<XuKongLieFeng&>(*card).Draw(); };
         static EventHandlerProxy<BoardRedrawn> redraws(draw);
         static EventHandlerProxy<CardValChangeData> changes([](const CardPtr& card, const CardValChangeData& change) {
-            if (!change.card->isDead && IsLinkable(*change.card)) draw(card);
+            if (IsLinkable(*change.card)) draw(card);
         });
         redraws.AddCard(Self());
         changes.AddCard(Self());

@@ -2,7 +2,9 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "game/framework/base/EM.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -20,7 +22,9 @@ BackData BackData::BackUp(const RoleCard& role) {
     return data;
 }
 
-void BackData::RollBack(RoleCard& role) const {
+void BackData::RollBack(const RolePtr& of) const {
+    RoleCard& role = *of;
+    const int hpBefore = role.nowHp, armorBefore = role.armor;
     role.originalMaxHp = MaxHp;
     role.nowHp = NowHp;
     role.armor = Armor;
@@ -38,6 +42,10 @@ void BackData::RollBack(RoleCard& role) const {
     for (const TagPtr& tag : current) tag->Purify(true);
     for (const TagPtr& tag : saved) role.tags.Set(tag->DeepCopy());
     role.LoadSuc();
+
+    EM::Send(RoleHpChangeData{nullptr, nullptr, of, role.nowHp - hpBefore});
+    EM::Send(RoleArmorChangeData{of, role.armor - armorBefore, ArmorChangeSource::Other, nullptr});
+    EM::Send(RoleTagChanged{of});
 }
 
 }  // namespace duskvale

@@ -19,7 +19,7 @@ struct BackData {
 
     static BackData BackUp(const RoleCard& role);
     // Tags that were added since are purified, and the saved ones come back.
-    void RollBack(RoleCard& role) const;
+    void RollBack(const RolePtr& of) const;
 
     void Members(engine::JsonMembers& json) {
         json("mh", MaxHp);

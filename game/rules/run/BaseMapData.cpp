@@ -234,8 +234,8 @@ std::vector<Cell> BaseMapData::GetEmptyPos() const {
     return cells;
 }
 
-std::vector<Cell> BaseMapData::GetCanTelepotPos() const {
-    const Cell me = RoleCard::Me ? RoleCard::Me->Pos() : Cell{};
+std::vector<Cell> BaseMapData::GetCanTelepotPos(const BaseData& user) const {
+    const Cell me = user.Pos();
     std::vector<Cell> cells;
     EachCell([&](Cell cell) {
         if (cell == me) return;

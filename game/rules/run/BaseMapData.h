@@ -130,9 +130,9 @@ class BaseMapData : public RunFacts {
     std::vector<CardPtr> GetColCards(int col) const;
     // Living cards of the board, then those that act while off it.
     std::vector<CardPtr> GetAllEffectCard(bool includeHide = true) const;
-    // Cells where a card may be put, and where one may be teleported to.
+    // Cells where a card may be put, and where the user of a teleport may come out.
     std::vector<Cell> GetEmptyPos() const;
-    std::vector<Cell> GetCanTelepotPos() const;
+    std::vector<Cell> GetCanTelepotPos(const BaseData& user) const;
     // The card that the role would step onto; none when the move is not allowed.
     CardPtr CheckMove(const RoleCard& roleCard, MoveDir direction) const;
     bool CheckAround(const RoleCard& roleCard) const;
@@ -177,6 +177,9 @@ class BaseMapData : public RunFacts {
     // of them have ended, so that they come in the same order however long their pictures take.
     CountDown Follow(const CountDown& consequence);
     CountDown Settled();
+    bool IsSettled() const { return openConsequences == 0; }
+    // Ends when the last of the blows has landed that are on their way. They land one after the other.
+    CountDown lastBlow;
 
     void NewGame(const GameStartResult& startInfo);
     virtual void InitRole(const GameStartResult& startInfo);
@@ -209,8 +212,8 @@ class BaseMapData : public RunFacts {
     bool CheckNext(const RolePtr& roleCard) const;
 
     virtual void UseHandCard(const RolePtr& roleCard, NormalCardPtr card);
-    // False when the hand is full.
     bool HasRoomInHand(const RoleCard& role) const;
+    // False when the hand is full.
     bool AddToHand(const RolePtr& roleCard, const NormalCardPtr& card);
     void RemoveHandCard(const RolePtr& roleCard, NormalCardPtr card);
 

@@ -23,14 +23,6 @@ const std::shared_ptr<Filter>& Only() {
     return filter;
 }
 
-// Hurts the role that has stepped onto the card, and sends it back.
-void ThrowBack(const CardPtr& trigger, const CardPtr& target, ChangeWay way, const CardPtr& shownOn) {
-    const ValChangeInfo hurt(target, -GiantTag::backHurt, target, ChangeType::Physical, NatureType::None, way);
-    const ValChangeResult result = trigger->ValChange(hurt);
-    if (!shownOn->isDead) CardUtils::PlayValChangeText(Board().GetCardView(shownOn), hurt, result);
-    Board().CardBack(std::static_pointer_cast<RoleCard>(trigger), target);
-}
-
 }  // namespace
 
 void JuWuTagFilter::AddFilter() {
@@ -39,22 +31,25 @@ void JuWuTagFilter::AddFilter() {
 
 bool JuWuTagFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) {
     if (targetCard->isDead || !targetCard->HasTag(TagIds::JuWu)) return true;
-    ThrowBack(triggerCard, targetCard, ChangeWay::Space, triggerCard);
+    const ValChangeInfo hurt(targetCard, -GiantTag::backHurt, targetCard, ChangeType::Physical, NatureType::None,
+                             ChangeWay::Space);
+    const ValChangeResult result = triggerCard->ValChange(hurt);
+    if (!triggerCard->isDead) CardUtils::PlayValChangeText(Board().GetCardView(triggerCard), hurt, result);
+    Board().CardBack(std::static_pointer_cast<RoleCard>(triggerCard), targetCard);
     return false;
 }
 
 void ShouPaiTagFilter::AddFilter() {
-    GameLogic::cardEatFilters.AddTemporary(Only<ShouPaiTagFilter>());
-}
-
-bool ShouPaiTagFilter::IsValid() const {
-    const auto isGiant = [](const BaseData& card) { return !card.isDead && card.HasTag(TagIds::JuWu); };
-    return BaseMapData::Instance && !BaseMapData::Instance->GetBaseData(isGiant).empty();
+    GameLogic::cardEatFilters.AddRegular(Only<ShouPaiTagFilter>());
 }
 
 bool ShouPaiTagFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) {
-    if (targetCard->isDead || targetCard->HasTag(TagIds::JuWu)) return true;
-    ThrowBack(triggerCard, targetCard, ChangeWay::Near, targetCard);
+    const auto role = std::dynamic_pointer_cast<RoleCard>(triggerCard);
+    const auto card = std::dynamic_pointer_cast<NormalCard>(targetCard);
+    if (!role || !card || card->isDead || !card->CanInHand() || !card->HasTag(TagIds::ShouPai)) return true;
+    const ViewPtr place = Board().GetCellView(card->Pos());
+    BaseMapData::Instance->RemoveCard(card);
+    Board().AddHandCard(role, card, place);
     return false;
 }
 

@@ -12,12 +12,11 @@ class JuWuTagFilter : public ICardEatFilter {
     bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) override;
 };
 
-// With the hand-card affix in play, and while a giant stands on the board, all other cards throw the role back, too.
+// A card with the hand-card affix goes to the hand of the role that steps onto it, and is not used at once.
 class ShouPaiTagFilter : public ICardEatFilter {
   public:
     static void AddFilter();
     int Order() const override { return -1; }
-    bool IsValid() const override;
     bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) override;
 };
 

@@ -122,7 +122,9 @@ CountDown GameLogic::DoCardEffect(const NormalCardPtr& card, const ViewPtr& view
 }
 
 CountDown GameLogic::DoHandCardEffect(const NormalCardPtr& card, const CardPtr& user) {
-    return UseCard(card, Board().GetSpareView(card), user, true);
+    // One that imitates another is that one when it leaves the hand: the other side of a match knows no more.
+    const NormalCardPtr real = card->RealEffectCard();
+    return UseCard(real, Board().GetSpareView(real), user, true);
 }
 
 }  // namespace duskvale

@@ -351,11 +351,12 @@ void LevelMapData::RewardMovePwd() {
     std::vector<Cell> cells;
     for (Cell step : around) {
         const Cell cell{me.row + step.row, me.col + step.col};
-        if (CheckRange(cell) && !(bossCard && bossCard->Pos() == cell)) cells.push_back(cell);
+        const CardPtr card = GetBaseData(cell, true);
+        if (card && !card->IsRole() && card != bossCard) cells.push_back(cell);
     }
     if (cells.empty()) return;
     const Cell cell = cells[static_cast<std::size_t>(Random.Next(static_cast<int>(cells.size())))];
-    CardUtils::CardReplace(Board().GetCardView(cell), CardFactory::CreateCard(CardIds::MiJi, 0));
+    CardUtils::CardReplace(Board().GetCellView(cell), CardFactory::CreateCard(CardIds::MiJi, 0));
 }
 
 // ---- Undone steps, and the snapshot --------------------------------------------------------------------------------

@@ -89,8 +89,7 @@ bool RunStore::MayTake(std::size_t place) const {
     const Offer& offer = offers.at(place);
     if (offer.IsEmpty()) return false;
     // Cards that find no room burn.
-    const bool isFull = static_cast<int>(me->handCards.size()) >= me->maxHandCards;
-    if (offer.card && isFull && !Run().MayOverfillHand()) return Refuse("您的手牌已满");
+    if (offer.card && !Run().HasRoomInHand(*me)) return Refuse("您的手牌已满");
     return true;
 }
 

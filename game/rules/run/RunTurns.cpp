@@ -34,6 +34,7 @@ void BaseMapData::NewGame(const GameStartResult& startInfo) {
     AutoModeHandler::Clear();
     ResetData();
     openConsequences = 0;
+    lastBlow = {};
     settledTokens.clear();
     seed = static_cast<std::uint32_t>(startInfo.seed);
     if (seed == 0) seed = static_cast<std::uint32_t>(engine::Clock::UnixMs());

@@ -138,8 +138,11 @@ NormalCardPtr CardOf(const RoleCard& role, const CardRef& ref) {
         const auto place = static_cast<std::size_t>(ref.place);
         return place < role.handCards.size() ? role.handCards[place] : nullptr;
     }
-    const NormalCardPtr card = CardFactory::CreateCard(ref.id, ref.level);
-    if (card) card->ResetExVal(ref.extraVal);
+    // The one in the other's hand has its number and its tags already: making this one must not move the run on.
+    const NormalCardPtr card = CardManager::CreateCard(ref.id, ref.level);
+    if (!card) return nullptr;
+    card->Init({});
+    card->ResetExVal(ref.extraVal);
     return card;
 }
 
@@ -253,7 +256,8 @@ bool TurnFlow::Aim(const RolePtr& role, MoveDir dir) {
 }
 
 void TurnFlow::Idle() {
-    if (!BaseMapData::Instance || Board().MoviePlaying()) return;
+    // Also a redraw may set something going.
+    if (!BaseMapData::Instance || Board().MoviePlaying() || !Run().IsSettled()) return;
     if (Board().IsUpToDate()) {
         AutoPlay();
     } else if (!BaseMapData::InChapter() || Run().gameStatus == GameStatus::Normal) {
@@ -268,9 +272,9 @@ void TurnFlow::Idle() {
 }
 
 bool TurnFlow::CanOperate() {
-    return BaseMapData::Instance && !Board().MoviePlaying() && Board().IsUpToDate() && RoleCard::Me &&
-           RoleCard::Me->gameState == RoleGameState::Playing && Run().gameStatus == GameStatus::Normal &&
-           !AutoModeHandler::NowHandler();
+    return BaseMapData::Instance && !Board().MoviePlaying() && Board().IsUpToDate() && Run().IsSettled() &&
+           RoleCard::Me && RoleCard::Me->gameState == RoleGameState::Playing &&
+           Run().gameStatus == GameStatus::Normal && !AutoModeHandler::NowHandler();
 }
 
 }  // namespace duskvale

@@ -1,11 +1,11 @@
 #include "game/rules/tags/BoardTags.h"
 
-#include "game/framework/base/EM.h"
-#include "game/rules/FlatMap.h"
+#include <algorithm>
+
 #include "game/rules/cards/BaseData.h"
-#include "game/rules/cards/CardEvents.h"
+#include "game/rules/cards/RuleTools.h"
+#include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/RunEvents.h"
@@ -52,46 +52,32 @@ CountDown GuWuTag::OnAdd() {
     return {};
 }
 
-void GuWuTag::Boost(const CardPtr& card, int val) const {
-    card->ValChange({nullptr, val, Owner(), ChangeType::Soul, NatureType::None, ChangeWay::Space});
+void GuWuTag::Raise(std::vector<int> now) {
+    const std::vector<int> before = std::exchange(boosted, now);
+    const auto change = [this](const std::vector<int>& ids, const std::vector<int>& except, int val) {
+        for (int id : ids) {
+            if (std::find(except.begin(), except.end(), id) != except.end()) continue;
+            const CardPtr card = BaseMapData::Instance->GetCardByDataId(id);
+            if (!card) continue;
+            // Past what its kind is immune to or takes doubly, so that it gets and loses the same.
+            const ValChangeInfo info(nullptr, val, Owner(), ChangeType::Soul, NatureType::None, ChangeWay::Space);
+            BaseMapData::Instance->Follow(card->BaseData::DoValChange(info).cd);
+        }
+    };
+    change(before, now, -addVal);
+    change(now, before, addVal);
 }
 
 void GuWuTag::RefreshVal() {
-    struct Change {
-        CardPtr card;
-        int before, after;
-    };
-    FlatMap<int, Change> changes;
-    auto boost = [&](const CardPtr& card, int val) {
-        if (!changes.contains(card->dataId)) changes[card->dataId] = {card, card->extraVal, card->extraVal};
-        Boost(card, val);
-        changes[card->dataId].after = card->extraVal;
-    };
-
-    const BaseMapData& map = *BaseMapData::Instance;
-    for (int id : std::exchange(boosted, {})) {
-        if (const CardPtr card = map.GetCardByDataId(id)) boost(card, -addVal);
+    std::vector<int> near;
+    for (const MonsterPtr& monster : BaseMapData::Instance->GetMonsters()) {
+        if (Distance(*monster, *Owner()) == 1) near.push_back(monster->dataId);
     }
-    for (const ViewPtr& view : Board().GetAroundCards(Owner())) {
-        const CardPtr card = view->c;
-        if (!card->IsMonster() || card->isDead) continue;
-        boosted.push_back(card->dataId);
-        boost(card, addVal);
-    }
-    for (const auto& [id, change] : changes) {
-        if (change.before == change.after || !map.GetCardByDataId(id)) continue;
-        ValChangeResult sum;
-        sum.before = change.before;
-        sum.changeVal = change.after - change.before;
-        // Each boost has been credited already.
-        EM::Send(CardValChangeData{change.card, sum, {nullptr, sum.changeVal}});
-    }
+    Raise(std::move(near));
 }
 
 void GuWuTag::Leave() {
-    for (int id : std::exchange(boosted, {})) {
-        if (const CardPtr card = BaseMapData::Instance->GetCardByDataId(id)) Boost(card, -addVal);
-    }
+    Raise({});
     Rallies().RemoveCard(Owner());
 }
 

@@ -19,7 +19,7 @@ class GiantTag : public BaseTag {
     ColorTexts GetRemark_ZH_CN() const override;
 };
 
-// While a giant stands, steps onto the other cards are sent back too.
+// Lets its card go to the hand of the role that steps onto it.
 class HandCardTag : public BaseTag {
   public:
     using BaseTag::BaseTag;
@@ -48,7 +48,9 @@ class GuWuTag : public BaseTag {
   private:
     // Takes all boosts back and ends the rally.
     void Leave();
-    void Boost(const CardPtr& card, int val) const;
+    // Raises those that have come, and takes back from those that have gone. Who stays is left alone: a wounded monster
+    // would not survive losing the boost even for a moment.
+    void Raise(std::vector<int> now);
 
     int addVal = 2;
     // The monsters that it raises now, by data id.

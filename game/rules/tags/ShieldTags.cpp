@@ -9,6 +9,7 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Picture.h"
@@ -158,11 +159,11 @@ void ReflectTag::SendBack(const ValChangeInfo& change, int reflected) const {
     Show().PlayParticle("particleImmune", view);
     const ValChangeInfo back(change.changeSource, -reflected, Owner(), change.type, NatureType::None, ChangeWay::Space);
     const CountDown flight = Show().PlayTail("particleReflectTail", view, targetView, 0.5f);
-    BaseMapData::Instance->Follow(flight.End([target, targetView, back] {
+    Volley::One(flight, [target, targetView, back] {
         Show().PlayParticle("particleReflectExplosion", targetView);
         const ValChangeResult result = target->ValChange(back);
         CardUtils::PlayValChangeText(targetView, back, result);
-    }));
+    });
 }
 
 ColorTexts ReflectTag::GetRemark_ZH_CN() const {
@@ -207,10 +208,12 @@ CountDown DarkShieldTag::OnTurnOver() {
                CheckEnemy(card);
     });
     if (!enemies.empty()) Show().PlaySound("hurt1");
-    for (const CardPtr& enemy : enemies) {
-        ChangeCard(enemy, -ShowVal(), ChangeType::Magic, NatureType::Dark);
-        Show().PlayParticle("particleShieldHurt", Board().GetCardView(enemy));
-    }
+    Volley::AtOnce([&] {
+        for (const CardPtr& enemy : enemies) {
+            ChangeCard(enemy, -ShowVal(), ChangeType::Magic, NatureType::Dark);
+            Show().PlayParticle("particleShieldHurt", Board().GetCardView(enemy));
+        }
+    });
     return BaseTag::OnTurnOver();
 }
 

@@ -34,7 +34,7 @@ CountDown TimeCapsuleTag::TurnAdd(int val) {
     if (const RolePtr role = Remembered(); role && backData) {
         // The capsule goes with the tags that are purified.
         const BackData remembered = *backData;
-        remembered.RollBack(*role);
+        remembered.RollBack(role);
     }
     ShowClock();
     // The restored tags have their turn now.

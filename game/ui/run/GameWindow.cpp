@@ -222,6 +222,7 @@ void GameWindow::OnFrame(float) {
     if (!isOpen || !BaseMapData::Instance) return;
     const bool isNewLevel = _nowLevel != Run().mapLevel;
     if (isNewLevel || _nowStep != Run().stepCount) UpdateLevelText(isNewLevel);
+    if (storePanel->isOpen()) storePanel->StepAside(SceneMap::IsOpenSelectCard());
     if (!_canTouch || !isHolding) return;
     if (engine::Engine::Get().input().held())
         handCardPanel->TouchMove();

@@ -45,7 +45,9 @@ class StorePanel : public engine::Component {
     CountDown Open();
     // Without going on with the turn: the run has ended.
     void Clear();
-    bool isOpen() const { return object().activeSelf(); }
+    bool isOpen() const { return store.has_value(); }
+    // While the player chooses on the board, which lies below it.
+    void StepAside(bool aside) { object().SetActive(isOpen() && !aside); }
     // The server's answer to a paid refresh. Below 0 there is no other one.
     void RefreshResult(bool suc, int nextCost);
 

@@ -1,3 +1,4 @@
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/tags/BoardTags.h"
@@ -206,6 +207,23 @@ TEST_F(TagTest, ARallyLastsAsLongAsItStands) {
     EXPECT_THAT(values(), Pair(10, 10)) << "its leader died";
 }
 
+TEST_F(TagTest, ARallyTakesBackWhatItGave) {
+    const MonsterPtr leader = AddMonster({1, 1});
+    // One takes fire doubly and no distant blow, the other is immune to everything.
+    const MonsterPtr odd = AddMonster({1, 0}, 15), immune = AddMonster({0, 1}, 16), wounded = AddMonster({2, 1});
+    leader->AddTag(TagIds::GuWu, 1);
+    ShowAll();
+    wounded->ValChange(Hit(nullptr, 11));
+    for (int redraw = 0; redraw < 3; ++redraw) ShowAll();
+    EXPECT_EQ(odd->GetFinalVal(), 12);
+    EXPECT_EQ(immune->GetFinalVal(), 12);
+    EXPECT_EQ(wounded->GetFinalVal(), 1) << "the boost keeps it alive";
+    leader->DoTag();
+    EXPECT_EQ(odd->GetFinalVal(), 10);
+    EXPECT_EQ(immune->GetFinalVal(), 10);
+    EXPECT_TRUE(wounded->isDead);
+}
+
 TEST_F(TagTest, ATimeCapsuleBringsTheRoleBack) {
     const RolePtr role = AddRole({0, 0});
     role->AddTag(TagIds::JianShang, 9, true, {5});
@@ -216,8 +234,10 @@ TEST_F(TagTest, ATimeCapsuleBringsTheRoleBack) {
     role->RemoveTag(TagIds::JianShang);
     role->DoTag();
     EXPECT_TRUE(role->HasTag(TagIds::LiuXue));
+    const auto healed = Watch<RoleHpChangeData>();
     role->DoTag();
     EXPECT_EQ(role->nowHp, 20);
+    EXPECT_FALSE(healed->empty()) << "its bar must follow";
     EXPECT_FALSE(role->HasTag(TagIds::LiuXue));
     EXPECT_FALSE(role->HasTag(TagIds::ShiJianJiaoNang));
     role->ValChange(Hit(nullptr, 6));
