@@ -153,10 +153,10 @@ void SendRefreshTime(Call& call) {
 }
 
 void Give(Call& call, const Json& items) {
-    Grant(call, items);
+    const Json given = Grant(call, items);
     call.player->SendChanges(call.reply);
     call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
-    call.reply.Add(Codes::RewardResult, items);
+    call.reply.Add(Codes::RewardResult, given);
 }
 
 // ---- Offers that come in daily shares ------------------------------------------------------------------------------

@@ -125,3 +125,16 @@ TEST(Mall, StaminaComesForAdvertisementsAndDiamonds) {
     TakeRewards(game);
     EXPECT_EQ(Owned(diamonds), 60) << "asked once is enough";
 }
+
+TEST(Mall, FillsItsShelvesOnceTheServerIsBack) {
+    Game game;
+    Arrive(game);
+    game.StopServer();
+    game.Tap("商城");
+    game.WaitFor("PurchaseWindow");
+    game.Wait(12);
+    game.Picture("mall-offline");
+    EXPECT_FALSE(game.Shows("新手礼包"));
+    game.StartServer();
+    game.WaitFor("新手礼包", 60);
+}

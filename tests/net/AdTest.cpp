@@ -1,7 +1,9 @@
+#include "game/net/NetEvents.h"
 #include "game/net/ads/AdCallBack.h"
 #include "game/net/ads/AdConstants.h"
 #include "game/net/ads/AdOffer.h"
 #include "game/net/ads/RewardAdManager.h"
+#include "game/protocol/Requests.h"
 #include "tests/net/NetTest.h"
 
 namespace duskvale {
@@ -108,6 +110,11 @@ TEST_F(AdTest, TheServersWordGrantsWhatWasWatchedFor) {
     confirm("4");
     confirm("4");
     EXPECT_EQ(revived, 1);
+
+    AdOffer::Watch(AdRewardType::Revive, [&] { ++revived; });
+    Tell("LSRC");
+    EM::Send(RequestFailed{&Requests::AdReward::at});
+    EXPECT_EQ(revived, 2) << "the server is away, and the run must go on";
 }
 
 }  // namespace

@@ -158,6 +158,8 @@ TEST_F(Server, GivesAndTakesOnceWhenAskedAtOnce) {
                               {"cardUpgrade", {{"cardId", 1}, {"level", 1}}},
                               {"roleUpgrade", {{"roleId", 1}, {"lv", 1}}},
                               {"cardset", {{"id", -1}, {"setName", "a"}, {"cardId", {1, 7, 17, 37}}}, true},
+                              {"buyGoods", 2, true},
+                              {"buyGoods", 1},
                               {"gameStart", start},
                               {"gameStart", start, true}};
         for (const Kind& kind : kinds) {

@@ -29,8 +29,10 @@ Account::Account(const server::Catalogue& catalogue) : catalogue(catalogue) {
 Json Account::Ask(const HttpEventConfig& at, const std::string& text, int code) {
     server::Call call{database, accounts, catalogue, now, text};
     call.player = player ? &*player : nullptr;
+    const bool isGet = at.method == HttpEventConfig::Get;
+    if (isGet && !text.empty()) call.query = Json::parse(text);
     try {
-        server::FindRoute(at.method == HttpEventConfig::Get ? "GET" : "POST", at.path)->answer(call);
+        server::FindRoute(isGet ? "GET" : "POST", at.path)->answer(call);
     } catch (const server::BadRequest&) {
         return nullptr;
     }

@@ -4,6 +4,7 @@
 
 #include "game/data/config/CardTables.h"
 #include "game/protocol/Codes.h"
+#include "game/protocol/MallKinds.h"
 #include "game/protocol/Requests.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
@@ -31,6 +32,7 @@ class Traveller {
         Summon();
         for (int session = 0; session < 2; ++session) {
             account.Ask(Requests::GetSoulReward());
+            Shop();
             Spend();
             for (int i = 0; i < runsAtATime && Run(); ++i) Spend();
             account.now += halfADay;
@@ -117,6 +119,31 @@ class Traveller {
             }
         }
     }
+
+    // The gifts, and the fragments that diamonds buy. Otherworld cards are kept for upgrades.
+    void Shop() {
+        constexpr int diamonds = 2;
+        namespace Codes = Constants::ReceiveEventCode;
+        const Json offers =
+            account.Ask(Requests::GetMallData{0, static_cast<int>(MallType::ShenMi)}, Codes::UserShenMiMallChange);
+        for (const Json& offer : offers) {
+            const Json& row = catalogue.Row("mallConfig", IntOf(offer, "id"));
+            const int price = IntOf(offer, "price"), goods = IntOf(row, "goodId");
+            const bool isForDiamonds = goods == catalogue.GoodsId(GoodsType::Currency, diamonds);
+            if (price > 0 && !(isForDiamonds && IsWanted(row["items"][0]))) continue;
+            const Json bought = account.Ask(Requests::BuyGoods{IntOf(offer, "id")}, Codes::BuyGoodsResult);
+            if (price > 0 && !bought.is_null()) ++purchases;
+        }
+    }
+    // Fragments of a card or a role that can still grow.
+    bool IsWanted(const Json& item) const {
+        const auto type = static_cast<RewardType>(IntOf(item, "type"));
+        const int subject = IntOf(catalogue.Row("goods", IntOf(item, "id")), "subType");
+        if (type == RewardType::RoleFragment) return !PriceOf(subject).is_null();
+        return type == RewardType::CardFragment &&
+               !catalogue.Cost("cardUpgrade", subject, Data().Number(Block::Cards, subject)).is_null();
+    }
+
     void Spend() {
         for (int role = 1; !catalogue.Row("role", role).is_null(); ++role) {
             if (Data().Get(Block::Roles, role).is_null()) account.Ask(Requests::UnlockRole{role});
@@ -166,6 +193,7 @@ class Traveller {
     balance::Evening Evening() {
         balance::Evening evening;
         evening.runs = runs;
+        evening.purchases = purchases;
         evening.minutes = minutes;
         for (const Stop& stop : journey.stops) {
             if (stop.isWon) ++(stop.place.difficulty == normal ? evening.wonNormal : evening.wonNightmare);
@@ -186,7 +214,7 @@ class Traveller {
     const std::vector<Place> places;
     Account account;
     Place lastWon;
-    int day = 0, runs = 0;
+    int day = 0, runs = 0, purchases = 0;
     double minutes = 0;
 };
 

@@ -62,6 +62,8 @@ struct Stop {
 // Where a player stands in the evening.
 struct Evening {
     int runs = 0;
+    // In the mystery shop, without the gifts.
+    int purchases = 0;
     double minutes = 0;
     int wonNormal = 0;
     int wonNightmare = 0;
@@ -75,6 +77,7 @@ struct Evening {
 
     void Members(engine::JsonMembers& json) {
         json("runs", runs);
+        json("purchases", purchases);
         json("minutes", minutes);
         json("wonNormal", wonNormal);
         json("wonNightmare", wonNightmare);

@@ -51,6 +51,7 @@ void PrintEvenings(const std::vector<Journey>& journeys) {
         {"experience", goods(10, 10)},
         {"dust", goods(12, 16)},
         {"diamonds", goods(15, 15)},
+        {"bought", [](const Evening& e) { return e.purchases; }},
         {"role parts", goods(21, 25)},
         {"tickets", goods(79, 79)},
         {"card parts", goods(101, 199)},

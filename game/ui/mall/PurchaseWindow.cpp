@@ -18,7 +18,9 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/ItemTips.h"
 #include "game/ui/ads/AdWindow.h"
@@ -87,7 +89,14 @@ void PurchaseWindow::OnCreated() {
 
 void PurchaseWindow::OnOpen() {
     Listen<GoodsChanged>([this] { RefreshHeader(); });
-    Listen<UserInfoChanged>([this] { RefreshHeader(); });
+    Listen<UserInfoChanged>([this] {
+        RefreshHeader();
+        // The server is back.
+        if (isUnanswered) GetData();
+    });
+    Listen<RequestFailed>([this](const RequestFailed& request) {
+        if (request.at == &Requests::GetMallData::at) isUnanswered = true;
+    });
     Listen<DailyGiftChanged>([this] { RefreshRedPoints(); });
     Listen<MallPurchased>([this](const MallPurchased& event) { SetData(event.shop, event.purchases); });
     RefreshHeader();
@@ -106,6 +115,7 @@ void PurchaseWindow::Choose(PurchaseShopType shop) {
 }
 
 void PurchaseWindow::GetData() {
+    isUnanswered = false;
     SendEventLogic::GetMallData(MallData::ins ? MallData::ins->version : 0, static_cast<int>(TypeOf(currentShopType)));
 }
 
