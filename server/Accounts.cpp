@@ -28,6 +28,12 @@ std::string Digest(const std::string& secret) {
     return Hex(digest.data(), digest.size());
 }
 
+std::string Secret() {
+    std::array<unsigned char, 32> random;
+    if (RAND_bytes(random.data(), random.size()) != 1) throw std::runtime_error("no random numbers for a secret");
+    return Hex(random.data(), random.size());
+}
+
 }  // namespace
 
 Accounts::Accounts(Database& database) : database(database) {
@@ -51,6 +57,12 @@ Accounts::Accounts(Database& database) : database(database) {
         "CREATE TABLE IF NOT EXISTS answers (id INTEGER PRIMARY KEY AUTOINCREMENT,"
         " player INTEGER NOT NULL REFERENCES players (id), request TEXT NOT NULL, body TEXT NOT NULL,"
         " UNIQUE (player, request))");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player INTEGER NOT NULL REFERENCES players (id))"
+        " WITHOUT ROWID");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS phones (phone TEXT PRIMARY KEY,"
+        " player INTEGER NOT NULL UNIQUE REFERENCES players (id)) WITHOUT ROWID");
 }
 
 std::optional<int> Accounts::Find(int channel, const std::string& platformUser, const std::string& sessionId) {
@@ -69,10 +81,42 @@ std::optional<int> Accounts::Find(int channel, const std::string& platformUser, 
     return static_cast<int>(database.LastId());
 }
 
+std::string Accounts::NameOf(int player) const {
+    Statement known = database.Prepare("SELECT platform_user FROM players WHERE id = ?", player);
+    return known.Step() ? known.Text(0) : "";
+}
+
+void Accounts::RememberDevice(const std::string& device, int player) {
+    if (device.empty() || OfDevice(device) == player) return;
+    database.Run("INSERT OR REPLACE INTO devices (device, player) VALUES (?, ?)", Digest(device), player);
+}
+
+std::optional<int> Accounts::OfDevice(const std::string& device) const {
+    Statement known = database.Prepare("SELECT player FROM devices WHERE device = ?", Digest(device));
+    if (!known.Step()) return std::nullopt;
+    return static_cast<int>(known.Integer(0));
+}
+
+int Accounts::OfPhone(const std::string& phoneNo) {
+    Statement known = database.Prepare("SELECT player FROM phones WHERE phone = ?", phoneNo);
+    if (known.Step()) return static_cast<int>(known.Integer(0));
+    // Of no channel, and with a secret that nobody knows: only the phone leads here.
+    constexpr int noChannel = 0;
+    database.Run("INSERT INTO players (channel, platform_user, secret) VALUES (?, ?, ?)", noChannel, phoneNo,
+                 Digest(Secret()));
+    const int player = static_cast<int>(database.LastId());
+    BindPhone(player, phoneNo);
+    return player;
+}
+
+bool Accounts::BindPhone(int player, const std::string& phoneNo) {
+    if (database.Prepare("SELECT 1 FROM phones WHERE phone = ? OR player = ?", phoneNo, player).Step()) return false;
+    database.Run("INSERT INTO phones (phone, player) VALUES (?, ?)", phoneNo, player);
+    return true;
+}
+
 std::string Accounts::OpenSession(int player) {
-    std::array<unsigned char, 32> random;
-    if (RAND_bytes(random.data(), random.size()) != 1) throw std::runtime_error("no random numbers for a token");
-    const std::string token = Hex(random.data(), random.size());
+    const std::string token = Secret();
     database.Run("INSERT INTO sessions (token, player) VALUES (?, ?)", Digest(token), player);
     database.Run(
         "DELETE FROM sessions WHERE player = ?1 AND id NOT IN"

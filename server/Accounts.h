@@ -2,6 +2,8 @@
 #include <optional>
 #include <string>
 
+#include "server/PhoneCodes.h"
+
 namespace duskvale::server {
 
 class Database;
@@ -15,6 +17,19 @@ class Accounts {
     // The account of a platform user. The first login sets the session id that every later one must show.
     // Nothing when it shows another.
     std::optional<int> Find(int channel, const std::string& platformUser, const std::string& sessionId);
+
+    // The name of the account on its platform.
+    std::string NameOf(int player) const;
+
+    // The platform's account that logged in on a device last: for a login that tells nothing but the device.
+    void RememberDevice(const std::string& device, int player);
+    std::optional<int> OfDevice(const std::string& device) const;
+
+    PhoneCodes codes;
+    // The account of a phone. One without an account gets a new one.
+    int OfPhone(const std::string& phoneNo);
+    // False when either has another already.
+    bool BindPhone(int player, const std::string& phoneNo);
 
     // A new token; the account's earlier tokens are superseded.
     std::string OpenSession(int player);

@@ -20,6 +20,7 @@ static NetTables::Handlers OwnHandlers() {
         {Codes::LoginResult, Logic::LoginResult},
         {Codes::MergeResult, nothing},
         {Codes::CheckCodeSendSuc, Logic::CheckCodeSendSuc},
+        {Codes::CardScore, Logic::CardScore},
         {Codes::BuyGoodsResult, errorOnly},
         {Codes::UnlockRoleResult, errorOnly},
         {Codes::UserAchieveData, Logic::SyncAchieveData},

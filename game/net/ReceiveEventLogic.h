@@ -56,6 +56,7 @@ class ReceiveEventLogic {
     static void RewardResult(const NetEventData& event);
     static void RoleUpgradeResult(const NetEventData& event);
     static void CheckCodeSendSuc(const NetEventData& event);
+    static void CardScore(const NetEventData& event);
     static void RefreshHunHuo(const NetEventData& event);
     static void DayTaskStatusChange(const NetEventData& event);
     static void WeekTaskStatusChange(const NetEventData& event);

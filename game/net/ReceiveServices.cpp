@@ -1,4 +1,5 @@
 #include "game/data/stores/DayRewardData.h"
+#include "game/data/stores/GroupManager.h"
 #include "game/data/stores/MallData.h"
 #include "game/data/stores/SoulData.h"
 #include "game/framework/base/EM.h"
@@ -57,6 +58,14 @@ void ReceiveEventLogic::RoleUpgradeResult(const NetEventData& event) {
 void ReceiveEventLogic::CheckCodeSendSuc(const NetEventData& event) {
     if (event.code != 0) return DoErrorCodeHandle(event);
     EM::Send(CheckCodeSent{});
+    if (!event.msg.empty()) NetHost::Now().Tip(event.msg);
+}
+
+void ReceiveEventLogic::CardScore(const NetEventData& event) {
+    const auto score = PayloadOf<int>(event);
+    if (!score) return;
+    GroupManager::allCardScore = *score;
+    EM::Send(CardScoreChanged{});
 }
 
 void ReceiveEventLogic::RefreshHunHuo(const NetEventData& event) {

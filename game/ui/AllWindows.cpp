@@ -37,6 +37,9 @@
 #include "game/ui/runes/FuWenInfo.h"
 #include "game/ui/runes/FuWenMainPanel.h"
 #include "game/ui/runes/FuWenUpgrade.h"
+#include "game/ui/settings/BindPanel.h"
+#include "game/ui/settings/UserSettingPanel.h"
+#include "game/ui/settings/Yinsi.h"
 #include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/summon/ChouKaBuy.h"
 #include "game/ui/summon/ChouKaHelp.h"
@@ -49,14 +52,14 @@
 namespace duskvale {
 
 void UIConfigs::InitUICfg() {
-    UIM::Know<AchievePanel, AdConfirm, AdventurePanel, AdWindow, AnnouncementPanel, AvatarSelectPanel, Book,
+    UIM::Know<AchievePanel, AdConfirm, AdventurePanel, AdWindow, AnnouncementPanel, AvatarSelectPanel, BindPanel, Book,
               CardDescribeWindow, CardGroupList, CardGroupRename, CardGroupSelectList, ChallengePanel,
               ChangeServerPanel, ChapterNodeRewardPanel, ChapterSelectWindow, ChouKaBuy, ChouKaHelp, ChouKaPanel,
               ChouKaRewardPanel, Confirm, CrystalBookPanel, DayMainPanel, DayPanel, DelCardPanel, EditCardGroup,
               EndlessBuffPanel, EndlessOverPanel, EndlessSelectWindow, EndlessStarCompletedPanel, FuWenInfo,
               FuWenMainPanel, FuWenUpgrade, GameOverPanel, GameWindow, GuidePanel, HunHuoWindow, JiyiOriginPanel,
               LobbyWindow, LuckyHelp, MailInfoPanel, MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel,
-              PhoneNoBindPanel, PurchaseWindow, PvpGuideWindow, PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow,
+              PurchaseWindow, PvpGuideWindow, PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow,
               PvpWindow, QianghuaShuxingPanel, QuestionPanel, RankPanel, RewardPanel, RoleSelectWindow,
               SettlementWindow, ShoujiRewardPanel, SJPanel, SoulHelp, SoulPanel, StartPanel, StoryStartPanel,
               TaskCheckPanel, TaskPanel, TavikLoginPanel, TavikShiming, TavikTrueName, UnlockCardPanel, UpgradeConfirm,

@@ -8,7 +8,6 @@ namespace duskvale {
 // clang-format off
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
-struct UserSettingPanel { static inline const UICfg info{.name = "UserSettingPanel", .path = "userSettingPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
 struct AvatarSelectPanel { static inline const UICfg info{.name = "AvatarSelectPanel", .path = "avatarSelectPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
 struct QuestionPanel { static inline const UICfg info{.name = "QuestionPanel", .path = "questionPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"question_atlas"})}; };
 struct EndlessOverPanel { static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3}; };
@@ -20,12 +19,10 @@ struct EndlessStarCompletedPanel { static inline const UICfg info{.name = "Endle
 struct EndlessSelectWindow { static inline const UICfg info{.name = "EndlessSelectWindow", .path = "endlessSelectWindow", .resConfigs = Atlases({"endless_atlas", "game_atlas"}), .showsCurrencies = true}; };
 struct RankPanel { static inline const UICfg info{.name = "RankPanel", .path = "rankPanel", .layer = 2, .resConfigs = Atlases({"rank_atlas"})}; };
 struct ChallengePanel { static inline const UICfg info{.name = "ChallengePanel", .path = "challengePanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"tiaozhan_atlas"}), .showsCurrencies = true}; };
-struct Yinsi { static inline const UICfg info{.name = "Yinsi", .path = "yinsi", .layer = 5}; };
 struct DayMainPanel { static inline const UICfg info{.name = "DayMainPanel", .path = "dayMainPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale}; };
 struct TaskPanel { static inline const UICfg info{.name = "TaskPanel", .path = "taskPanel", .layer = 1, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
 struct DayPanel { static inline const UICfg info{.name = "DayPanel", .path = "dayPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
 struct OrderSupplyPanel { static inline const UICfg info{.name = "OrderSupplyPanel", .path = "orderSupplyPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"day_atlas", "shouji_atlas"})}; };
-struct PhoneNoBindPanel { static inline const UICfg info{.name = "PhoneNoBindPanel", .path = "bindPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale}; };
 struct CardGroupSelectList { static inline const UICfg info{.name = "CardGroupSelectList", .path = "cardGroupSelectList", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})}; };
 struct MailPanel { static inline const UICfg info{.name = "MailPanel", .path = "mailPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"mail_atlas", "shouji_atlas", "day_atlas"})}; };
 struct MailInfoPanel { static inline const UICfg info{.name = "MailInfoPanel", .path = "mailInfoPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };

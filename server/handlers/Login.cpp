@@ -14,28 +14,39 @@ namespace {
 
 namespace Codes = Constants::ReceiveEventCode;
 
+constexpr int byPhone = 1;  // a LoginVo's loginType
+
 void Refuse(Call& call, const char* why) {
     call.reply.Fail(Codes::LoginResult, Constants::ReplyStatus::Refused, why);
 }
 
+std::optional<int> AuthenticatePhone(Call& call, const LoginVo& login) {
+    if (call.accounts.codes.Accept(PhoneCodes::toLogin, login.account, login.code, call.now)) {
+        return call.accounts.OfPhone(login.account);
+    }
+    Refuse(call, "验证码错误或已失效");
+    return std::nullopt;
+}
+
 // The account that the request proves to own; the reply says why when there is none.
 std::optional<int> Authenticate(Call& call, const LoginVo& login) {
-    if (login.loginType != 0) {
-        Refuse(call, "此服务器不支持手机号登录");
-        return std::nullopt;
+    if (login.loginType == byPhone) return AuthenticatePhone(call, login);
+    std::optional<int> player;
+    if (!login.channelUserId.empty() && !login.sId.empty()) {
+        player = call.accounts.Find(login.channelId, login.channelUserId, login.sId);
+        if (player) call.accounts.RememberDevice(login.deviceId, *player);
+    } else if (login.channelUserId.empty() && !login.deviceId.empty()) {
+        player = call.accounts.OfDevice(login.deviceId);
     }
-    if (login.channelUserId.empty() || login.sId.empty()) {
-        Refuse(call, "缺少账号信息");
-        return std::nullopt;
-    }
-    const std::optional<int> player = call.accounts.Find(login.channelId, login.channelUserId, login.sId);
     if (!player) Refuse(call, "账号验证失败");
     return player;
 }
 
+// Logins without a zone go to the current one.
 bool IsOpen(const engine::Json& zoneList, int zoneId) {
     for (const engine::Json& zone : zoneList) {
-        if (IntOf(zone, "zoneId") == zoneId) return IntOf(zone, "status") != 3;
+        const bool isMeant = zoneId == 0 ? MemberOf(zone, "isCurrent") == "1" : IntOf(zone, "zoneId") == zoneId;
+        if (isMeant) return IntOf(zone, "status") != 3;
     }
     return false;
 }
@@ -70,7 +81,10 @@ void Answer(Call& call, const Requests::Login& login) {
         return Refuse(call, "该区服暂未开放");
     }
     Player player(call.database, *id);
-    if (player.All(Block::User).empty()) Begin(player, call.catalogue);
+    if (player.All(Block::User).empty()) {
+        Begin(player, call.catalogue);
+        if (login.loginType == byPhone) player.Set(Block::User, "phoneNo", login.account);
+    }
     GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
     player.Save();
@@ -78,7 +92,7 @@ void Answer(Call& call, const Requests::Login& login) {
     const engine::Json& guide = player.Get(Block::User, "guideState");
     call.reply.Add(Codes::LoginResult, {{"userId", *id},
                                         {"updateUrl", ""},
-                                        {"account", login.channelUserId},
+                                        {"account", call.accounts.NameOf(*id)},
                                         {"birthday", nullptr},
                                         {"token", call.accounts.OpenSession(*id)},
                                         {"hunHuo", stamina},

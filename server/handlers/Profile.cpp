@@ -1,5 +1,7 @@
+#include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
+#include "server/Catalogue.h"
 #include "server/Player.h"
 
 namespace duskvale::server {
@@ -15,6 +17,28 @@ void Answer(Call& call, const Requests::UpdateNickname& request) {
     }
     call.player->Set(Block::User, "nickName", name);
     call.player->SendChanges(call.reply);
+}
+
+// Of goods that the player owns, each of its kind.
+void Answer(Call& call, const Requests::UpdateAdornment& request) {
+    const auto wear = [&](const char* place, int goods, GoodsType type) {
+        const bool isRight = IntOf(call.catalogue.Row("goods", goods), "goodsType") == static_cast<int>(type);
+        if (!isRight || call.player->Number(Block::Goods, goods) < 1) throw BadRequest("尚未拥有该装扮");
+        call.player->Set(Block::User, place, goods);
+    };
+    wear("avatar", request.avatar, GoodsType::Avatar);
+    wear("avatarBorder", request.avatarBorder, GoodsType::Border);
+    wear("roleBorder", request.roleBorder, GoodsType::RoleBorder);
+    call.player->SendChanges(call.reply);
+}
+
+// What the player's cards are worth together, the better and higher the more.
+void Answer(Call& call, const Requests::CardScore&) {
+    int score = 0;
+    for (const auto& [card, level] : call.player->All(Block::Cards).items()) {
+        score += IntOf(call.catalogue.Row("card", std::stoi(card)), "evaluate") * level.get<int>();
+    }
+    call.reply.Add(Constants::ReceiveEventCode::CardScore, score);
 }
 
 // A bit once set stays.

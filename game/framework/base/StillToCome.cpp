@@ -24,20 +24,13 @@ constexpr std::string_view features[] = {
     "answer 20029",  // one mail
     "answer 20030",  // what came with mails is taken
     "answer 20031",  // mails are deleted
-    "answer 30006",  // the score of the cards
     "answer 30016",  // past matches
     "answer 30019",  // the supply pass
     // Requests that the local server refuses, by their path.
     "request getZones",
     "request sd/achieveStat",
-    "request sd/cardScore",
     "request merge",
     "request sd/todayChallenge",
-    "request adornment",
-    "request loginCode",
-    "request bindCode",
-    "request bindPhone",
-    "request age",
     "request taskData",
     "request receiveTaskReward",
     "request receiveActiveReward",

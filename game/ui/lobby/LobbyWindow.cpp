@@ -35,6 +35,7 @@
 #include "game/ui/mall/PurchaseWindow.h"
 #include "game/ui/mall/Purchases.h"
 #include "game/ui/run/Modes.h"
+#include "game/ui/settings/UserSettingPanel.h"
 #include "game/ui/summon/ChouKaManager.h"
 #include "game/ui/summon/ChouKaPanel.h"
 

@@ -15,16 +15,13 @@
 #include "game/net/platform/TrueNameLogin.h"
 #include "game/ui/title/IndexPanel.h"
 #include "game/ui/title/LegalInformation.h"
-#include "game/ui/title/SoulHelp.h"
 
 namespace duskvale {
 namespace {
 
-// Shows the privacy policy; who has opened it is taken to agree.
+// Who has opened the privacy policy is taken to agree.
 void ReadPolicy(engine::Toggle& agreed) {
-    UIM::Open<SoulHelp>([](SoulHelp& window) {
-        window.SetContent(LegalInformation::GetLegalInformation(LegalInfoType::PrivacyPolicy));
-    });
+    LegalInformation::Read(LegalInfoType::PrivacyPolicy);
     agreed.Set(true);
 }
 
@@ -33,45 +30,61 @@ void ReadPolicy(engine::Toggle& agreed) {
 // --- StartPanel
 
 void StartPanel::Describe(engine::Fields& fields) {
-    fields("startGame", startGame)("loginBtn", loginBtn);
+    fields("startGame", startGame)("loginBtn", loginBtn)("backBtn", backBtn);
 }
 
 void StartPanel::OnCreated() {
     startGame->SetClick([] { UIM::Open<TavikShiming>(); });
     loginBtn->SetClick([] { UIM::Open<TavikLoginPanel>(); });
+    backBtn->SetClick([this] { BackToTitle(); });
 }
 
-void StartPanel::OnStart() {
+void StartPanel::BackToTitle() {
+    UIM::Close(*this);
+    IndexPanel::ShowLogin(false);
+}
+
+void StartPanel::OnOpen() {
     IndexPanel::Close();
 }
 
-// --- TavikLoginPanel
+// --- The phone's number and code
 
-void TavikLoginPanel::Describe(engine::Fields& fields) {
+void PhoneWindow::Describe(engine::Fields& fields) {
     fields("phone", phone)("code", code)("codeBtnText", codeBtnText)("codeBtn", codeBtn);
     fields("loginBtn", loginBtn)("yinsibtn", yinsibtn)("toggle", toggle);
 }
 
-void TavikLoginPanel::OnCreated() {
+void PhoneWindow::OnCreated() {
     yinsibtn->SetClick([this] { ReadPolicy(*toggle); });
-    codeBtn->SetClick([this] { SendEventLogic::LoginCode(phone->text()); });
-    loginBtn->SetClick([this] { Login(); });
+    codeBtn->SetClick([this] { SendCode(phone->text()); });
+    loginBtn->SetClick([this] { ClickFinish(); });
     Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
-    EM::Add<CheckCodeSent>(this, [] { codes.Sent(); });
+    EM::Add<CheckCodeSent>(this, [this] {
+        if (isOpen) Codes().Sent();
+    });
 }
 
-void TavikLoginPanel::OnFrame(float) {
-    codes.Show(*codeBtn, *codeBtnText);
+void PhoneWindow::OnFrame(float) {
+    Codes().Show(*codeBtn, *codeBtnText);
 }
 
-void TavikLoginPanel::Login() {
-    constexpr int pauseMs = 3000;
-    if (onlogin) return;
+void PhoneWindow::ClickFinish() {
     if (!toggle->isOn()) return GameTips::Open("请同意隐私协议");
     if (phone->text().empty()) return GameTips::Open("请输入手机号");
     if (code->text().empty()) return GameTips::Open("请输入验证码");
+    Finish(phone->text(), code->text());
+}
+
+void TavikLoginPanel::SendCode(const std::string& phoneNo) {
+    SendEventLogic::LoginCode(phoneNo);
+}
+
+void TavikLoginPanel::Finish(const std::string& phoneNo, const std::string& code) {
+    constexpr int pauseMs = 3000;
+    if (onlogin) return;
     onlogin = true;
-    SendEventLogic::AccountLogin(phone->text(), code->text());
+    SendEventLogic::AccountLogin(phoneNo, code);
     FM::Delay(pauseMs, {this, [this] { onlogin = false; }});
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "game/framework/window/Window.h"
 #include "game/ui/title/PhoneCode.h"
 
@@ -21,32 +23,49 @@ class StartPanel : public Window {
 
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
-    void OnStart() override;
+    void OnOpen() override;
 
   private:
-    engine::Ref<UIButton> startGame, loginBtn;
+    void BackToTitle();
+
+    engine::Ref<UIButton> startGame, loginBtn, backBtn;
 };
 
-// Login with a code that is sent to the phone.
-class TavikLoginPanel : public Window {
+// Asks for a phone number and the code that is sent there.
+class PhoneWindow : public Window {
   public:
-    static inline const UICfg info{
-        .name = "TavikLogin", .path = "login", .layer = 2, .openMovie = WindowOpenMovie::Scale};
-
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;
 
-  private:
-    void Login();
+  protected:
+    virtual PhoneCode& Codes() = 0;
+    virtual void SendCode(const std::string& phoneNo) = 0;
+    virtual void Finish(const std::string& phoneNo, const std::string& code) = 0;
 
-    static inline PhoneCode codes;  // a new window does not shorten the pause
-    bool onlogin = false;           // one login at a time
+  private:
+    void ClickFinish();
+
     engine::Ref<engine::InputField> phone, code;
     engine::Ref<engine::Text> codeBtnText;
     engine::Ref<UIButton> codeBtn, loginBtn, yinsibtn;
     engine::Ref<engine::Toggle> toggle;
+};
+
+class TavikLoginPanel : public PhoneWindow {
+  public:
+    static inline const UICfg info{
+        .name = "TavikLogin", .path = "login", .layer = 2, .openMovie = WindowOpenMovie::Scale};
+
+  protected:
+    PhoneCode& Codes() override { return codes; }
+    void SendCode(const std::string& phoneNo) override;
+    void Finish(const std::string& phoneNo, const std::string& code) override;
+
+  private:
+    static inline PhoneCode codes;  // a new window does not shorten the pause
+    bool onlogin = false;           // one login at a time
 };
 
 // Tells that a real name is needed, and leads to its form.

@@ -23,18 +23,14 @@
 #include "game/net/platform/Platform.h"
 #include "game/ui/ImageSize.h"
 #include "game/ui/WindowsToCome.h"
+#include "game/ui/title/AccountWindows.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/LegalInformation.h"
-#include "game/ui/title/SoulHelp.h"
 
 namespace duskvale {
 namespace {
 
 engine::Ref<IndexPanel> ins;
-
-void Read(LegalInfoType type) {
-    UIM::Open<SoulHelp>([type](SoulHelp& window) { window.SetContent(LegalInformation::GetLegalInformation(type)); });
-}
 
 }  // namespace
 
@@ -75,12 +71,13 @@ void IndexPanel::SetPro(float pro) {
 void IndexPanel::ShowLogin(bool relogin) {
     StartTimes::Passed("login");
     StartTimes::End();
+    if (relogin && Platform::Now) Platform::Now->Login();
+    if (UIM::IsShow<StartPanel>()) return;  // the other way in has its place
     IndexPanel* panel = TryOpen();
     if (!panel || !panel->MakeLoginPart()) return;
     panel->processGroup->SetActive(false);
     panel->login->SetActive(true);
     SetAccountServerInfo();
-    if (relogin && Platform::Now) Platform::Now->Login();
     PlayMusic(SoundConfig::Bg::bg_login);
 }
 
@@ -119,6 +116,7 @@ bool IndexPanel::MakeLoginPart() {
     fields("btnStart", btnStart)("btnAgeRestriction", btnAgeRestriction)("btnPrivacyPolicy", btnPrivacyPolicy);
     fields("btnUserAgreement", btnUserAgreement)("btnAnnouncement", btnAnnouncement);
     fields("btnSwitchAccount", btnSwitchAccount)("btnChangeServer", btnChangeServer);
+    fields("btnAccountLogin", btnAccountLogin);
     fields("serverName", serverName)("serverState", serverState)("tipsObject", tipsObject)("tips", tips);
 
     btnStart->SetClick([] { ClickLogin(); });
@@ -127,10 +125,11 @@ bool IndexPanel::MakeLoginPart() {
         UIWait::Open(0, "");
         if (Platform::Now) Platform::Now->Logout();
     });
+    btnAccountLogin->SetClick([] { UIM::Open<StartPanel>(); });
     btnAnnouncement->SetClick([] { UIM::Open<AnnouncementPanel>(); });
-    btnUserAgreement->SetClick([] { Read(LegalInfoType::UserAgreement); });
-    btnPrivacyPolicy->SetClick([] { Read(LegalInfoType::PrivacyPolicy); });
-    btnAgeRestriction->SetClick([] { Read(LegalInfoType::AgeRestriction); });
+    btnUserAgreement->SetClick([] { LegalInformation::Read(LegalInfoType::UserAgreement); });
+    btnPrivacyPolicy->SetClick([] { LegalInformation::Read(LegalInfoType::PrivacyPolicy); });
+    btnAgeRestriction->SetClick([] { LegalInformation::Read(LegalInfoType::AgeRestriction); });
     return true;
 }
 

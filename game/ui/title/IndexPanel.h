@@ -46,7 +46,7 @@ class IndexPanel : public engine::Component {
 
     engine::Ref<engine::Object> login, tipsObject;
     engine::Ref<UIButton> btnStart, btnAgeRestriction, btnPrivacyPolicy, btnUserAgreement, btnAnnouncement,
-        btnSwitchAccount, btnChangeServer;
+        btnSwitchAccount, btnAccountLogin, btnChangeServer;
     engine::Ref<engine::Text> serverName, tips;
     engine::Ref<engine::Image> serverState;
 };

@@ -3,6 +3,8 @@
 #include <array>
 
 #include "game/framework/assets/RM.h"
+#include "game/framework/window/UIM.h"
+#include "game/ui/title/SoulHelp.h"
 
 namespace duskvale {
 
@@ -10,6 +12,10 @@ std::string LegalInformation::GetLegalInformation(LegalInfoType type) {
     constexpr std::array assets = {"userAgreement", "privacyPolicy", "ageRestriction"};
     const std::string* text = RM::GetText(assets.at(static_cast<std::size_t>(type)));
     return text ? *text : "";
+}
+
+void LegalInformation::Read(LegalInfoType type) {
+    UIM::Open<SoulHelp>([type](SoulHelp& window) { window.SetContent(GetLegalInformation(type)); });
 }
 
 }  // namespace duskvale

@@ -8,6 +8,7 @@ enum class LegalInfoType { UserAgreement, PrivacyPolicy, AgeRestriction };
 // The legal texts of the title screen, from the texts of the build.
 struct LegalInformation {
     static std::string GetLegalInformation(LegalInfoType type);  // empty when the build has none
+    static void Read(LegalInfoType type);                        // opens it
 };
 
 }  // namespace duskvale

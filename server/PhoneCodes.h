@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+#include <utility>
+
+namespace duskvale::server {
+
+// The codes that prove who holds a phone. This server sends no messages: a code is told in its own log alone. Each
+// serves once, for a few minutes, and bears few wrong tries.
+class PhoneCodes {
+  public:
+    static constexpr int toLogin = 0;  // in place of a player, whom only a login will tell
+
+    // False while the number must wait for its next code. `now` is in Unix milliseconds.
+    bool Send(int player, const std::string& phoneNo, std::int64_t now);
+    bool Accept(int player, const std::string& phoneNo, const std::string& code, std::int64_t now);
+
+  private:
+    struct Sent {
+        std::string code;  // empty once it is of no more use
+        std::int64_t at = 0;
+        int wrong = 0;
+    };
+    std::map<std::pair<int, std::string>, Sent> sent;  // by player and number
+};
+
+}  // namespace duskvale::server

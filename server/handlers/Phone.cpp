@@ -1,0 +1,40 @@
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
+#include "server/Accounts.h"
+#include "server/Call.h"
+#include "server/Player.h"
+
+namespace duskvale::server {
+namespace {
+
+void SendCode(Call& call, int player, const std::string& phoneNo) {
+    const bool isNumber = phoneNo.size() == 11 && phoneNo.find_first_not_of("0123456789") == std::string::npos;
+    if (!isNumber) throw BadRequest("请输入正确的手机号");
+    if (!call.accounts.codes.Send(player, phoneNo, call.now)) throw BadRequest("验证码已发送，请稍后再试");
+    constexpr int success = 0;
+    call.reply.Fail(Constants::ReceiveEventCode::CheckCodeSendSuc, success, "验证码写在本机服务器的日志 server.log 里");
+}
+
+}  // namespace
+
+void Answer(Call& call, const Requests::LoginCode& request) {
+    SendCode(call, PhoneCodes::toLogin, request.phoneNo);
+}
+
+void Answer(Call& call, const Requests::BindCode& request) {
+    SendCode(call, call.player->Id(), request.phoneNo);
+}
+
+void Answer(Call& call, const Requests::BindPhoneNo& request) {
+    if (!call.accounts.codes.Accept(call.player->Id(), request.phoneNo, request.code, call.now)) {
+        throw BadRequest("验证码错误或已失效");
+    }
+    if (!call.accounts.BindPhone(call.player->Id(), request.phoneNo)) throw BadRequest("手机号或账号已有绑定");
+    call.player->Set(Block::User, "phoneNo", request.phoneNo);
+    call.player->SendChanges(call.reply);
+}
+
+// The game lets anybody play at any age; what a platform finds out stays with it.
+void Answer(Call&, const Requests::PostAge&) {}
+
+}  // namespace duskvale::server

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <regex>
+#include <sstream>
+
+#include "engine/Engine.h"
+#include "engine/scene/Object.h"
+#include "game/framework/base/Global.h"
+#include "game/framework/save/GlobalData.h"
+#include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
+#include "tests/journeys/Arrive.h"
+
+using duskvale::GlobalData;
+
+namespace {
+
+void OpenSettings(Game& game) {
+    game.Tap("settingBtn");
+    game.WaitFor("UserSettingPanel");
+    game.Wait(0.6);
+}
+
+// The server tells it in its log alone.
+std::string LastPhoneCode() {
+    std::ifstream log(duskvale::Global::savePath + "server.log");
+    std::stringstream text;
+    text << log.rdbuf();
+    const std::string all = text.str();
+    std::string code;
+    const std::regex line("code for the phone ending in \\d{4}: (\\d{6})");
+    for (std::sregex_iterator found(all.begin(), all.end(), line), end; found != end; ++found) code = (*found)[1];
+    return code;
+}
+
+void TypePhone(Game& game, const std::string& phone) {
+    game.Tap("phone");
+    game.Type(phone);
+    game.Tap("codeBtn");
+    game.WaitFor("codeBtnText");
+    game.WaitUntil([&] { return game.Read("codeBtnText").find('S') != std::string::npos; }, "the code to be sent");
+    game.Tap("code");
+    game.Type(LastPhoneCode());
+    game.Tap("toggle");
+}
+
+void LogOut(Game& game) {
+    OpenSettings(game);
+    game.Tap("退出登录");
+    game.WaitFor("开始游戏");
+    game.Wait(1.5);
+}
+
+}  // namespace
+
+TEST(Settings, KeepTheSwitches) {
+    Game game;
+    Arrive(game);
+    OpenSettings(game);
+    game.Picture("settings");
+    const GlobalData& device = *GlobalData::Instance;
+    ASSERT_TRUE(device.music && device.sound);
+    const bool hadLight = device.lightState == 1;
+    for (const char* label : {"音乐", "音效", "光效"}) game.TapAt(game.Find(label).ToWorld({0, -56}));
+    game.Wait(0.5);
+    game.Picture("settings-off");
+    EXPECT_FALSE(device.music || device.sound);
+    EXPECT_EQ(device.lightState, hadLight ? 2 : 1);
+    EXPECT_NE(duskvale::GlobalVolumeManager::Instance->post().bloom, hadLight);
+    game.Restart();
+    game.WaitFor("开始游戏");
+    EXPECT_FALSE(GlobalData::Instance->music || GlobalData::Instance->sound);
+    EXPECT_EQ(GlobalData::Instance->lightState, hadLight ? 2 : 1);
+}
+
+TEST(Settings, ShowTheLegalTextsAndTheContact) {
+    Game game;
+    Arrive(game);
+    duskvale::DuskvaleGameConfig::Now->qq = "123";
+    OpenSettings(game);
+    game.Tap("复制");
+    EXPECT_EQ(game.engine().clipboard(), "123");
+    game.Wait(0.3);
+    game.Picture("settings-contact");
+    game.WaitUntilGone("Tips");
+    game.Tap("btnPrivacyPolicy");
+    game.WaitFor("Yinsi");
+    game.Wait(0.5);
+    game.Picture("settings-legal");
+    EXPECT_NE(game.Read("contentRect").find("我们保存什么"), std::string::npos);
+    game.Tap("ageRestriction");
+    EXPECT_EQ(game.Read("contentRect").find("我们保存什么"), std::string::npos);
+}
+
+TEST(Settings, BindAPhoneThatLeadsBackToTheAccount) {
+    Game game;
+    Arrive(game);
+    OpenSettings(game);
+    const std::string name = game.Read("nameText");
+    game.Tap("绑定手机");
+    game.WaitFor("PhoneNoBindPanel");
+    game.Wait(0.6);
+    TypePhone(game, "13812345678");
+    game.Wait(0.3);
+    game.Picture("settings-bind");
+    game.WaitUntilGone("Tips");
+    game.Tap("loginBtn");
+    game.WaitFor("手机绑定成功");
+    game.TapAt({0, 600});
+    game.WaitFor("138****5678");
+    game.Wait(0.5);
+    game.Picture("settings-bound");
+    game.Tap("closeBtn");
+    game.WaitUntilGone("UserSettingPanel");
+    LogOut(game);
+
+    // Somebody else on the same device sees nothing of him.
+    game.Tap("btnAccountLogin");
+    game.Wait(0.5);
+    game.Tap("手机登录");
+    game.Wait(0.6);
+    TypePhone(game, "13987654321");
+    game.Tap("登录");
+    game.WaitFor("storyStart");
+    EXPECT_NE(duskvale::GlobalData::Instance->nowUserId, std::nullopt);
+}
+
+TEST(Settings, LogOutWithoutLosingAnything) {
+    Game game;
+    Arrive(game);
+    OpenSettings(game);
+    const std::string name = game.Read("nameText");
+    game.Tap("注销账号");
+    game.Wait(0.5);
+    game.Picture("settings-delete");
+    game.Tap("取消");
+    game.Wait(0.5);
+    game.Tap("closeBtn");
+    game.WaitUntilGone("UserSettingPanel");
+    LogOut(game);
+    game.Picture("settings-title");
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
+    EXPECT_EQ(game.Read("playerName"), name);
+}

@@ -1,0 +1,79 @@
+#include "engine/base/Log.h"
+#include "server/PhoneCodes.h"
+#include "tests/server/Fixture.h"
+
+namespace duskvale::server {
+namespace {
+
+const std::string phone = "13812345678";
+
+// Hears the codes that the server tells its log.
+class PhoneTest : public ServerTest {
+  protected:
+    PhoneTest() {
+        engine::Log::SetReceiver([this](engine::LogKind, const std::string& text, const std::string&) {
+            const std::size_t at = text.find("5678: ");
+            if (at != std::string::npos) code = text.substr(at + 6, 6);
+        });
+    }
+    ~PhoneTest() override { engine::Log::SetReceiver({}); }
+
+    std::string Wrong() const { return code == "123456" ? "654321" : "123456"; }
+    engine::Json PhoneLogin(const std::string& with) {
+        return Data(Send("loginZone", {{"loginType", 1}, {"account", phone}, {"code", with}, {"deviceId", "d"}}),
+                    10000);
+    }
+    std::string code;
+};
+
+TEST_F(PhoneTest, ABoundPhoneLeadsToItsAccount) {
+    const int ann = Login("ann")["userId"];
+    EXPECT_EQ(Codes(Read(Get("bindCode?phoneNo=" + phone))), std::vector<int>{10004});
+    EXPECT_NE(Send("bindPhone", {{"phoneNo", phone}, {"code", Wrong()}})[0].code, 0);
+    const auto bound = Send("bindPhone", {{"phoneNo", phone}, {"code", code}});
+    EXPECT_EQ(Data(bound, 200010)["data"]["phoneNo"], phone);
+
+    Read(Get("loginCode?phoneNo=" + phone));
+    EXPECT_TRUE(PhoneLogin(Wrong()).is_null());
+    EXPECT_EQ(PhoneLogin(code)["userId"], ann);
+    EXPECT_TRUE(PhoneLogin(code).is_null()) << "a code serves once";
+
+    Login("bob");
+    Read(Get("bindCode?phoneNo=" + phone));
+    EXPECT_NE(Send("bindPhone", {{"phoneNo", phone}, {"code", code}})[0].code, 0) << "it is ann's";
+}
+
+TEST_F(PhoneTest, AnUnknownPhoneGetsAnAccountOfItsOwn) {
+    const int ann = Login("ann")["userId"];
+    Read(Get("loginCode?phoneNo=" + phone));
+    const engine::Json login = PhoneLogin(code);
+    ASSERT_TRUE(login.is_object());
+    EXPECT_NE(login["userId"], ann);
+    token = login["token"];
+    EXPECT_EQ(Data(Read(Get("sd/syncData")), 200010)["data"]["phoneNo"], phone);
+}
+
+TEST_F(PhoneTest, ADeviceLeadsToItsPlatformsAccountAlone) {
+    engine::Json credentials = Credentials("ann");
+    credentials["deviceId"] = "annsPhone";
+    const engine::Json ann = Data(Send("loginZone", credentials), 10000);
+    EXPECT_EQ(Data(Send("loginZone", {{"deviceId", "annsPhone"}}), 10000)["userId"], ann["userId"]);
+    EXPECT_TRUE(Data(Send("loginZone", {{"deviceId", "another"}}), 10000).is_null());
+    EXPECT_TRUE(Data(Send("loginZone", {{"deviceId", "annsPhone"}, {"channelUserId", "bob"}}), 10000).is_null());
+}
+
+TEST_F(PhoneTest, CodesEndWithTimeAndWrongTries) {
+    constexpr std::int64_t minute = 60'000, start = 1;
+    PhoneCodes codes;
+    ASSERT_TRUE(codes.Send(7, phone, start));
+    EXPECT_FALSE(codes.Send(7, phone, start + minute - 1)) << "else a new code would bring new tries at once";
+    EXPECT_FALSE(codes.Accept(8, phone, code, start)) << "another player's";
+    EXPECT_FALSE(codes.Accept(7, phone, code, start + 5 * minute));
+    for (int i = 0; i < 5; ++i) EXPECT_FALSE(codes.Accept(7, phone, Wrong(), start));
+    EXPECT_FALSE(codes.Accept(7, phone, code, start));
+    ASSERT_TRUE(codes.Send(7, phone, start + minute));
+    EXPECT_TRUE(codes.Accept(7, phone, code, start + minute));
+}
+
+}  // namespace
+}  // namespace duskvale::server
