@@ -76,7 +76,8 @@ void LocalServer::Start() {
     if (line.empty()) {
         if (failure == 0) waitpid(process, nullptr, 0);
         process = 0;
-        throw std::runtime_error(told.empty() ? "游戏文件不完整。请重新安装游戏，进度不会丢失。" : told);
+        throw std::runtime_error(
+            told.empty() ? "游戏服务器没有启动。请重试；如果仍然无法启动，请重新安装游戏，进度不会丢失。" : told);
     }
     notice = told;
     address = line.substr(std::strlen(greeting));

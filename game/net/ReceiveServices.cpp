@@ -30,12 +30,14 @@ void ReceiveEventLogic::GameStart(const NetEventData& event) {
         host.GameStartFailed();
         return;
     }
-    if (const auto start = PayloadOf<GameStartResult>(event)) {
-        host.GameStart(*start);
-    } else {
-        host.Tip("游戏开始失败");
-        host.GameStartFailed();
+    try {
+        const auto start = PayloadOf<GameStartResult>(event);
+        if (start && start->gameId > 0 && !start->roleInfos.empty()) return host.GameStart(*start);
+    } catch (const std::exception& error) {
+        engine::Log::Error(std::string("游戏开始失败:") + error.what());
     }
+    host.Tip("游戏开始失败");
+    host.GameStartFailed();
 }
 
 void ReceiveEventLogic::GameOver(const NetEventData& event) {

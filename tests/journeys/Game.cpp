@@ -32,7 +32,9 @@ constexpr double frame = 1.0 / 60;
 
 std::string TestName() {
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
-    return test ? std::string(test->test_suite_name()) + "." + test->name() : "journey";
+    std::string name = test ? std::string(test->test_suite_name()) + "." + test->name() : "journey";
+    std::replace(name.begin(), name.end(), '/', '-');
+    return name;
 }
 
 std::string WithoutMarkup(const std::string& text) {

@@ -154,6 +154,10 @@ TEST_F(LoginTest, AStartThatComesToNothingIsToldHoweverItFails) {
         EXPECT_EQ(host->failedStarts, ++failed) << status;
         Pass(1000);
     }
+    SendEventLogic::Ask(Requests::GameStart{});
+    while (http.sent.back().url.find("gameStart") == std::string::npos) http.Reply({{29999, nullptr}});
+    http.Reply({{30002, Json::object()}});
+    EXPECT_EQ(host->failedStarts, ++failed) << "a run without a hero";
     // Without a login nothing goes out at all.
     while (http.IsWaiting()) http.Reply({{29999, nullptr}});
     NetEventManager::LoginToken.clear();

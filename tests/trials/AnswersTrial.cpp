@@ -114,33 +114,35 @@ void Play(Game& game) {
 
 }  // namespace
 
-TEST(Answers, ThatMakeNoSenseLeaveAWayOn) {
+class Answers : public testing::TestWithParam<const char*> {};
+
+TEST_P(Answers, ThatMakeNoSenseLeaveAWayOn) {
     int tried = 0, survived = 0;
-    for (const char* request : requests) {
-        for (const auto& [kind, change] : kinds) {
-            SCOPED_TRACE(std::string(request) + ": " + kind);
-            ++tried;
-            int left = 3;
-            Game::onAnswer = [&, change = change](const std::string& url, HttpResponse& response) {
-                if (url.find(request) != std::string::npos && left-- > 0) change(response);
-            };
-            try {
-                Game game;
-                game.Expect("");
-                Play(game);
-                game.Restart();
-                Play(game);
-                ++survived;
-            } catch (const std::exception& error) {
-                ADD_FAILURE() << error.what();
-            }
+    for (const auto& [kind, change] : kinds) {
+        SCOPED_TRACE(kind);
+        std::cout << GetParam() << ": " << kind << std::endl;  // the last one, should it end the program
+        ++tried;
+        int left = 3;
+        Game::onAnswer = [&, change = change](const std::string& url, HttpResponse& response) {
+            if (url.find(GetParam()) != std::string::npos && left-- > 0) change(response);
+        };
+        try {
+            Game game;
+            game.Expect("");
+            Play(game);
+            game.Restart();
+            Play(game);
+            ++survived;
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << error.what();
         }
     }
     Game::onAnswer = nullptr;
     std::cout << tried << " answers, " << survived << " survived\n";
 }
+INSTANTIATE_TEST_SUITE_P(To, Answers, testing::ValuesIn(requests));
 
-TEST(Answers, ThatStopComingLeaveAWayOn) {
+TEST(Network, MayGoAtAnyMoment) {
     constexpr int steps = 16;
     int survived = 0;
     for (int step = 0; step < steps; ++step) {

@@ -1,13 +1,17 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <linux/fs.h>
+#include <signal.h>
 #include <sys/ioctl.h>
 #include <sys/mount.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <thread>
 
 #include "server/Sql.h"
 #include "tests/trials/Ways.h"
@@ -163,4 +167,61 @@ TEST(Files, SurviveAFullDisk) {
         ADD_FAILURE() << error.what();
     }
     umount(folder.c_str());
+}
+
+TEST(Files, MayLieInAnyFolder) {
+    const std::string odd[] = {"with a space",   "暮谷 的存档",           "quote's \"and\" `tick`",
+                               "line\nbreak",    "-rf; $HOME & %s %n",    std::string(200, 'l'),
+                               "deep/er/and/er", "a'; DROP TABLE players"};
+    for (const std::string& name : odd) {
+        SCOPED_TRACE(name);
+        const std::string folder = "trial-saves/odd/" + name;
+        fs::remove_all(folder);
+        try {
+            Game game(folder);
+            game.Expect("");
+            const std::string player = ReachLobby(game);
+            game.Restart();
+            EXPECT_EQ(ReachLobby(game), player);
+            ReachRun(game);
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << error.what();
+        }
+    }
+    // No folder at all: the game says so, and goes on once there is one.
+    const std::string file = "trial-saves/file";
+    for (const std::string& folder : {file, file + "/below"}) {
+        std::ofstream(file) << "no folder";
+        Game game(folder);
+        game.Expect("");
+        game.WaitFor("重试");
+        fs::remove(file);
+        ReachLobby(game);
+        fs::remove_all(file);
+    }
+}
+
+TEST(Files, MayBeSharedByTwoGames) {
+    const std::string folder = "trial-saves/shared";
+    fs::remove_all(folder);
+    std::string name;
+    {
+        Game game(folder);
+        name = ReachLobby(game);
+    }
+    for (int i = 0; i < Times(5); ++i) {
+        const pid_t other = PlayElsewhere(folder, 1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(300 * i));
+        {
+            Game game(folder);
+            game.Expect("");
+            EXPECT_EQ(ReachLobby(game), name);
+            game.Wait(20);
+        }
+        kill(other, SIGKILL);
+        waitpid(other, nullptr, 0);
+        Game game(folder);
+        game.Expect("");
+        EXPECT_EQ(ReachLobby(game), name);
+    }
 }

@@ -68,9 +68,7 @@ int PlayUntilKilled(const char* folder, unsigned seed) {
     }
 }
 
-namespace {
-
-pid_t Play(const std::string& folder, unsigned seed) {
+pid_t PlayElsewhere(const std::string& folder, unsigned seed) {
     std::string words[] = {"/proc/self/exe", "play", folder, std::to_string(seed)};
     char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
     posix_spawn_file_actions_t actions;
@@ -83,6 +81,8 @@ pid_t Play(const std::string& folder, unsigned seed) {
     posix_spawn_file_actions_destroy(&actions);
     return player;
 }
+
+namespace {
 
 pid_t ServerOf(pid_t player) {
     const std::string id = std::to_string(player);
@@ -134,7 +134,7 @@ TEST(Kill, LosesNothingAndGivesNothingTwice) {
     const int times = Times(60);
     int ofServer = 0, orphans = 0;
     for (int i = 0; i < times; ++i) {
-        const pid_t player = Play(folder, random());
+        const pid_t player = PlayElsewhere(folder, random());
         Sleep(static_cast<int>(random() % 4000));
         const pid_t server = ServerOf(player);
         const unsigned victim = random() % 3;
