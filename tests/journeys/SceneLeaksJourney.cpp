@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/framework/save/PlayerPrefsTools.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/Memory.h"
@@ -15,6 +16,7 @@ TEST(SceneLeaks, LeavesNothingBehind) {
         player.TakeCards({17});
         duskvale::UIM::Switch<duskvale::LobbyWindow>();
         game.Wait(0.5);
+        duskvale::PlayerPrefsTools::TrySaveAll();  // a save on its way to the device holds its text
         if (round == 10) held = Memory::Held();
         if (round > 10) {
             ASSERT_EQ(Memory::Held(), held) << "after " << round << " times";
