@@ -23,6 +23,14 @@ using engine::Vec2;
 
 namespace {
 
+void AskForRun(duskvale::GameMode mode, int chapter) {
+    duskvale::GameStartReq start;
+    start.gameMode = mode;
+    start.chapter = chapter;
+    start.nodeNo = start.roleId = start.cardSet = 1;
+    duskvale::SendEventLogic::Ask(duskvale::Requests::GameStart{start});
+}
+
 class Monkey {
   public:
     Monkey(Game& game, unsigned seed) : game(game), luck(seed) {}
@@ -111,7 +119,10 @@ class Monkey {
         constexpr double longest = 5 * 60;
         std::string now = std::to_string(Buttons().size());
         if (const auto* window = duskvale::UIM::NowWindow()) now += window->cfg.name;
-        if (now != before) lastChange = played;
+        if (now != before) {
+            lastChange = played;
+            gestures << "  sees " << now << std::endl;
+        }
         before = now;
         if (played - lastChange > longest) game.WaitUntil([] { return false; }, "any change", 0);
     }
@@ -141,8 +152,13 @@ class Monkey {
     }
     void Post(Input::Kind kind, Vec2 place) { game.engine().input().Post({kind, game.ToScreen(place)}); }
 
-    // In a run, what a player does most.
+    // What a player does most: in a run he steps, elsewhere he goes on to the next one.
     void Step() {
+        using duskvale::GameMode;
+        const auto* window = duskvale::UIM::NowWindow();
+        if (game.Shows("开始游戏")) return TapAt(game.Find("开始游戏").worldPosition());
+        if (window && window->cfg.name == "lobby" && Any(3) == 0)
+            return AskForRun(Any(3) ? GameMode::Level : GameMode::EndLess, 1 + Any(5));
         if (!duskvale::UIM::IsShow<duskvale::GameWindow>() || !duskvale::RoleCard::Me) return;
         const auto view = duskvale::Board().GetRoleCardView(duskvale::RoleCard::Me);
         if (!view) return;
@@ -193,14 +209,6 @@ class Monkey {
     bool isServerGone = false, isOver = false;
 };
 
-void StartRun(Game& game) {
-    duskvale::GameStartReq start;
-    start.gameMode = duskvale::GameMode::Level;
-    start.chapter = start.nodeNo = start.roleId = start.cardSet = 1;
-    duskvale::SendEventLogic::Ask(duskvale::Requests::GameStart{start});
-    game.WaitFor("handCardPanel");
-}
-
 // A number that `./test --monkey` gives.
 int Option(const char* name, int usual) {
     const char* given = std::getenv(name);
@@ -218,7 +226,10 @@ TEST(Monkey, BreaksNothing) {
         Monkey monkey(game, static_cast<unsigned>(seed));
         // Some begin at the title, some in the lobby and some in a run.
         if (seed % 4 != 0) Arrive(game);
-        if (seed % 2 == 1) StartRun(game);
+        if (seed % 2 == 1) {
+            AskForRun(duskvale::GameMode::Level, 1);
+            game.WaitFor("handCardPanel");
+        }
         monkey.Play(minutes);
         monkey.ExpectAWayOn();
     }

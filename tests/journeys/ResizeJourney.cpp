@@ -43,32 +43,33 @@ void ExpectSamePlaces(const std::map<std::string, Vec2>& now, const std::map<std
     }
 }
 
+void ThereAndBack(Game& game, int width, int height) {
+    for (int i = 0; i < 30; ++i) game.Resize(300 + i * 377 % 900, 400 + i * 571 % 1400);
+    game.Resize(width, height);
+    game.Wait(0.3);
+}
+
 }  // namespace
 
 // Split screens, folding phones and maximised windows: everything must stand where it would stand after a start with
 // this size.
 TEST(Resize, LeavesEverythingInItsPlace) {
-    const struct { int width, height; } sizes[] = {{375, 870}, {750, 1000}, {320, 480}, {375, 667}};
+    const struct { int width, height; } sizes[] = {{375, 870}, {320, 480}, {375, 667}, {2400, 1080}, {2011, 2700}};
     for (const auto& size : sizes) {
         SCOPED_TRACE(std::to_string(size.width) + "x" + std::to_string(size.height));
         Game game(size.width, size.height);
         Arrive(game);
         game.Wait(1);
         const auto lobby = Places(game);
-        game.Resize(500, 1100);
-        game.Wait(0.3);
-        game.Resize(size.width, size.height);
-        game.Wait(0.3);
+        game.Picture("lobby-" + std::to_string(size.width));
+        ThereAndBack(game, size.width, size.height);
         ExpectSamePlaces(Places(game), lobby);
 
         game.Tap("征途");
         game.WaitFor("出发");
         game.Wait(2);
         const auto chapters = Places(game);
-        game.Resize(500, 1100);
-        game.Wait(0.3);
-        game.Resize(size.width, size.height);
-        game.Wait(0.3);
+        ThereAndBack(game, size.width, size.height);
         ExpectSamePlaces(Places(game), chapters);
     }
 }
