@@ -160,9 +160,9 @@ class Monkey {
         if (window && window->cfg.name == "lobby" && Any(3) == 0)
             return AskForRun(Any(3) ? GameMode::Level : GameMode::EndLess, 1 + Any(5));
         if (!duskvale::UIM::IsShow<duskvale::GameWindow>() || !duskvale::RoleCard::Me) return;
-        const auto view = duskvale::Board().GetRoleCardView(duskvale::RoleCard::Me);
-        if (!view) return;
-        const Vec2 from = duskvale::BoardPicture::Of(view)->WorldPos();
+        const auto* card = duskvale::BoardPicture::Of(duskvale::Board().GetRoleCardView(duskvale::RoleCard::Me));
+        if (!card) return;  // the board is still being laid
+        const Vec2 from = card->WorldPos();
         constexpr Vec2 ways[] = {{150, 0}, {-150, 0}, {0, 190}, {0, -190}};
         game.Swipe(from, from + ways[Any(4)], 0.15);
     }

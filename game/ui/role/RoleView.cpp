@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/assets/Fields.h"
 #include "game/data/LangTools.h"
@@ -67,7 +68,8 @@ void RoleView::SetRotation(float angle) {
 }
 
 void RoleView::SetData(const RoleVo& role) {
-    roleData = CardFactory::CreateRole(role.id);
+    // The record may belong to the one that is shown so far.
+    const auto before = std::exchange(roleData, CardFactory::CreateRole(role.id));
     avatar->sprite = RM::GetSprite(role.res + "_L");
     card->sprite = RM::GetSprite("juese_bg_" + role.res);
     nameText->SetText(roleData->GetName());
