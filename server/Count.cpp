@@ -3,6 +3,7 @@
 #include "game/protocol/Codes.h"
 #include "server/Call.h"
 #include "server/Player.h"
+#include "server/Tasks.h"
 
 namespace duskvale::server {
 
@@ -10,6 +11,7 @@ void Count(Call& call, const char* counter, int by) {
     const engine::Json& counted = call.player->Get(Block::Counters, counter);
     call.player->Set(Block::Counters, counter, (counted.is_null() ? 0 : counted.get<int>()) + by);
     call.reply.Add(Constants::ReceiveEventCode::UserStatisticsChange, {{counter, by}});
+    SendTasksOf(call, counter);
 }
 
 }  // namespace duskvale::server

@@ -23,6 +23,7 @@
 #include "server/Routes.h"
 #include "server/Rules.h"
 #include "server/Sql.h"
+#include "server/Tasks.h"
 
 namespace duskvale::server {
 namespace {
@@ -140,7 +141,9 @@ struct GameServer::Content {
         Call call{database, accounts, catalogue, engine::Clock::UnixMs(), request.body};
         for (const auto& [key, value] : request.params) call.query[key] = value;
         call.player = player ? &*player : nullptr;
+        const bool hasNewTasks = player && BeginTasks(call);
         route.answer(call);
+        if (hasNewTasks) SendTasks(call);
         const std::string body = call.reply.Body();
         if (player) {
             player->Save();

@@ -33,6 +33,7 @@ enum class Block {
     Purchases,     // the server's own: offer id -> what was bought of it; "stock" of the mystery shop
     Ads,           // the server's own: what the player has had for advertisements
     Lottery,       // the server's own: lottery id -> the player's draws
+    Tasks,         // the server's own: when the tasks began, and what the player has taken for them
     Count,
 };
 

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "game/protocol/Counters.h"
 #include "game/protocol/records/PlayerRecords.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Count.h"
 #include "server/Luck.h"
 #include "server/Player.h"
 #include "server/Stamina.h"
@@ -85,6 +87,8 @@ engine::Json Grant(Call& call, const engine::Json& items) {
             AddRole(player, item.id);
         } else if (item.type == RewardType::UserAttr) {
             AddAttribute(player, item);
+        } else if (item.type == RewardType::TaskScore) {
+            Count(call, Counters::Activity, item.num);
         } else if (item.type > RewardType::None && item.type <= RewardType::RoleBorder) {
             player.AddGoods(item.id, item.num);
         } else {

@@ -63,6 +63,10 @@ static const Route routes[] = {
     To<Requests::AdClick>(),
     To<Requests::AdShow>(),
     To<Requests::AdReward>(),
+    To<Requests::RefreshTaskData>(),
+    To<Requests::ReceiveTaskReward>(),
+    To<Requests::ReceiveActiveReward>(),
+    To<Requests::GetUserSupplyRewardData>(),
 };
 
 const Route* FindRoute(const std::string& method, const std::string& path) {

@@ -56,6 +56,7 @@ static NetTables::Handlers OwnHandlers() {
         {Codes::DayTaskStatusChange, Logic::DayTaskStatusChange},
         {Codes::WeekTaskStatusChange, Logic::WeekTaskStatusChange},
         {Codes::LoginTaskStatusChange, Logic::LoginTaskStatusChange},
+        {Codes::UserActiveRewardChange, Logic::UserActiveRewardChange},
         {Codes::MallChange, Logic::MallChange},
         {Codes::UserShenMiMallChange, Logic::UserShenMiMallChange},
         {Codes::MTimeChange, Logic::MTimeChange},

@@ -61,6 +61,7 @@ class ReceiveEventLogic {
     static void DayTaskStatusChange(const NetEventData& event);
     static void WeekTaskStatusChange(const NetEventData& event);
     static void LoginTaskStatusChange(const NetEventData& event);
+    static void UserActiveRewardChange(const NetEventData& event);
     static void SoulProduceChange(const NetEventData& event);
     static void MallChange(const NetEventData& event);
     static void MTimeChange(const NetEventData& event);

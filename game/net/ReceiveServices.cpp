@@ -84,6 +84,13 @@ void ReceiveEventLogic::WeekTaskStatusChange(const NetEventData& event) {
 void ReceiveEventLogic::LoginTaskStatusChange(const NetEventData& event) {
     if (const auto tasks = PayloadOf<std::vector<TaskStatusVo>>(event)) DayRewardData::UpdateLoginTask(*tasks);
 }
+void ReceiveEventLogic::UserActiveRewardChange(const NetEventData& event) {
+    if (event.code != 0) return DoErrorCodeHandle(event);
+    const auto state = PayloadOf<SupplyRewardVo>(event);
+    if (!state) return;
+    DayRewardData::UpdateSupplyReward(*state);
+    EM::Send(DayRewardsChanged{});
+}
 
 void ReceiveEventLogic::SoulProduceChange(const NetEventData& event) {
     using Production = OrderedMap<int, std::vector<RewardItemVo>>;

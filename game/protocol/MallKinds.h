@@ -12,6 +12,8 @@ enum class DeliveryType {
     AtOnce = 1,
     // A share on each of 30 days.
     Daily = 2,
+    // Opens the better row of the supply pass as well.
+    SupplyPass = 3,
     // What the offer holds follows the player's shop level.
     FreeGift = 4,
 };

@@ -4,6 +4,7 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/widget/Extends.h"
+#include "game/protocol/records/RewardItemVo.h"
 #include "game/ui/ItemTips.h"
 
 namespace duskvale {
@@ -30,6 +31,21 @@ void RewardItem::ShowStars(engine::Object& row, const GameGoods& goods) {
     for (const auto& star : row.children()) {
         star->SetActive(place++ < grade.stars);
         star->Get<engine::Image>()->sprite = RM::GetSprite(grade.StarSprite());
+    }
+}
+
+void RewardItem::FillRow(engine::Object& row, const std::vector<RewardItemVo>& rewards) {
+    for (const auto& child : row.children()) child->SetActive(false);
+    std::size_t place = 0;
+    for (const RewardItemVo& reward : rewards) {
+        if (place == row.children().size()) {
+            auto* made = RM::GetPrefab<RewardItem>("rewardItem_smaple");
+            if (!made) return;
+            Extends::SetParentInSpriteGroup(made->object(), row);
+        }
+        const auto& cell = row.children()[place++];
+        cell->SetActive(true);
+        cell->Get<RewardItem>()->SetData(GameGoods::Create(reward));
     }
 }
 

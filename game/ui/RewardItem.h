@@ -18,6 +18,8 @@ class RewardItem : public engine::Component {
     // How all screens draw goods.
     static std::string BorderSprite(const GameGoods& goods);
     static void ShowStars(engine::Object& row, const GameGoods& goods);
+    // As many small cells within the row as there are rewards.
+    static void FillRow(engine::Object& row, const std::vector<RewardItemVo>& rewards);
 
     void Describe(engine::Fields& fields) override;
     void OnLoaded() override;

@@ -47,6 +47,8 @@
 #include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/summon/ChouKaBuy.h"
 #include "game/ui/summon/ChouKaRewardItem.h"
+#include "game/ui/tasks/SupplyPass.h"
+#include "game/ui/tasks/TaskPanel.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/IndexPanel.h"
 
@@ -99,6 +101,10 @@ void AddUiComponents() {
     Components::Add<SJRewardCell>("SJRewardCell");
     Components::Add<StorePanel>("StorePanel");
     Components::Add<StoryController>("StoryController");
+    Components::Add<SupplyRewardItem>("SupplyRewardItem");
+    Components::Add<SupplyRewardItemCell>("SupplyRewardItemCell");
+    Components::Add<SupplyRewardTab>("SupplyRewardTab");
+    Components::Add<TaskCell>("TaskCell");
     Components::Add<UpgradeItem>("UpgradeItem");
 }
 

@@ -118,6 +118,7 @@ void Answer(Call& call, const Requests::AdReward& request) {
             call.player->SendChanges(call.reply);
             call.reply.Add(Codes::RewardResult, items);
         }
+        Count(call, Counters::Ads);
     }
     call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
     // What else is to be had lies in the run; the game gives it.

@@ -3,9 +3,11 @@
 
 #include "game/framework/text/Utf8.h"
 #include "game/protocol/Codes.h"
+#include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Count.h"
 #include "server/Player.h"
 
 namespace duskvale::server {
@@ -45,6 +47,7 @@ void Answer(Call& call, const Requests::CardUpgrade& request) {
     }
     call.player->Set(Block::Cards, card, level + 1);
     call.player->SendChanges(call.reply);
+    Count(call, Counters::Upgrades);
     call.reply.Add(Codes::UpgradeCardResult, true);
 }
 
@@ -64,6 +67,7 @@ void Answer(Call& call, const Requests::EditCardSet& set) {
     deck["cardId"] = set.cardId;
     call.player->Set(Block::CardSets, deck["id"].get<int>(), deck);
     call.player->SendChanges(call.reply);
+    Count(call, Counters::DeckEdits);
 }
 
 void Answer(Call& call, const Requests::SwitchCardSet& request) {

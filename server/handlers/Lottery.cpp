@@ -4,11 +4,13 @@
 
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/Codes.h"
+#include "game/protocol/Counters.h"
 #include "game/protocol/LotteryCfg.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/LotteryRecords.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Count.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 
@@ -90,6 +92,7 @@ void Answer(Call& call, const Requests::ChouKa& request) {
     call.player->Set(Block::Lottery, lottery.id, engine::ToJson(draws));
     Grant(call, engine::ToJson(result.items));
     call.player->SendChanges(call.reply);
+    Count(call, Counters::Summons, request.count);
     result.userLottery = std::make_shared<UserLotteryVo>(draws);
     call.reply.Add(Codes::ChouKaReceived, engine::ToJson(result));
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/protocol/Codes.h"
+#include "game/protocol/Counters.h"
 #include "game/protocol/MallKinds.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/MallGoodVo.h"
@@ -8,10 +9,12 @@
 #include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Count.h"
 #include "server/Luck.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/Stamina.h"
+#include "server/Tasks.h"
 
 namespace duskvale::server {
 namespace {
@@ -254,7 +257,9 @@ void Answer(Call& call, const Requests::BuyGoods& request) {
         BeginShares(call, offer);
         items = TakeDueShares(call);
     }
+    if (offer.deliveryType == static_cast<int>(DeliveryType::SupplyPass)) OpenSupplyPass(call);
     Give(call, items);
+    Count(call, Counters::Purchases);
     if (Level(player) != level) SendOffers(call, 0);
     SendPurchases(call, ShopOf(offer));
     call.reply.Add(Codes::BuyGoodsResult, offer.id);

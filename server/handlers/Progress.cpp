@@ -1,10 +1,12 @@
 #include <algorithm>
 
 #include "game/protocol/Codes.h"
+#include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
+#include "server/Count.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/Stamina.h"
@@ -76,6 +78,7 @@ void Answer(Call& call, const Requests::RoleUpgrade& request) {
     if (slots.is_number_integer()) record.slotCount = slots;
     call.player->Set(Block::Roles, role, engine::ToJson(record));
     call.player->SendChanges(call.reply);
+    Count(call, Counters::Upgrades);
     call.reply.Add(Codes::RoleUpgradeResult, true);
 }
 

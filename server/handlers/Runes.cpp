@@ -3,10 +3,12 @@
 #include <set>
 
 #include "game/protocol/Codes.h"
+#include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/PlayerRecords.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Count.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 
@@ -98,6 +100,7 @@ void Answer(Call& call, const Requests::FuWenUpgrade& request) {
     }
     Grant(call, found);
     player.SendChanges(call.reply);
+    Count(call, Counters::RuneUpgrades);
     call.reply.Add(Codes::FuWenUpgradeResult, true);
     if (!found.empty()) call.reply.Add(Codes::RewardResult, found);
 }

@@ -3,12 +3,15 @@
 #include <map>
 
 #include "game/protocol/Codes.h"
+#include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/RuneBonus.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
+#include "server/Count.h"
 #include "server/Luck.h"
+#include "server/Modes.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/RunCosts.h"
@@ -175,6 +178,10 @@ const std::map<GameMode, Mode> modes = {
 
 }  // namespace
 
+bool IsPlayable(GameMode mode) {
+    return modes.contains(mode);
+}
+
 void Answer(Call& call, const Requests::GameStart& request) {
     Player& player = *call.player;
     const auto refuse = [&](int status, const char* message) { call.reply.Fail(Codes::GameStart, status, message); };
@@ -216,6 +223,7 @@ void Answer(Call& call, const Requests::GameOver& report) {
     const Json result = modes.at(start.gameMode).settle(call, start, report);
     call.database.Run("UPDATE runs SET result = ? WHERE id = ?", result.dump(), report.gameId);
     player.SendChanges(call.reply);
+    if (report.overType != Quit) Count(call, Counters::Runs[static_cast<int>(start.gameMode)]);
     call.reply.Add(Codes::GameOver, result);
 }
 

@@ -84,6 +84,7 @@ void Answer(Call& call, const Requests::GetSoulReward&) {
         player.SendChanges(call.reply);
         call.reply.Add(Codes::RewardResult, rewards);
         Count(call, Counters::SoulHours, static_cast<int>(hours));
+        Count(call, Counters::SoulHarvests);
     } else {
         if (since != Since(player)) player.Set(Block::Souls, "since", since);
         result.msg = hours > 0 ? "还没有怪物之魂，先去战胜怪物吧" : "怪物之魂每1小时产出一次，请稍后再来";

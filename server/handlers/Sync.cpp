@@ -3,6 +3,7 @@
 #include "server/Call.h"
 #include "server/Player.h"
 #include "server/Stamina.h"
+#include "server/Tasks.h"
 
 namespace duskvale::server {
 
@@ -11,6 +12,7 @@ namespace Codes = Constants::ReceiveEventCode;
 void Answer(Call& call, const Requests::SyncPlayerData& held) {
     call.player->SendStale(call.reply, held);
     call.reply.Add(Codes::UserStatisticsData, call.player->All(Block::Counters));
+    SendTasks(call);
     call.reply.Add(Codes::SyncDataResult, nullptr);
 }
 

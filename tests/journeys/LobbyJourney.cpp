@@ -30,6 +30,9 @@ TEST(Lobby, FoldsItsServices) {
     game.Wait(0.6);
     game.Picture("lobby-folded");
     game.Tap("任务");
+    game.WaitFor("TaskPanel");
+    game.Tap("closeBtn");
+    game.WaitUntilGone("TaskPanel");
     game.Tap("foldButton");
     game.Wait(0.6);
     game.Tap("成就");

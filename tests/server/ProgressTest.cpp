@@ -35,7 +35,7 @@ class ProgressTest : public ServerTest {
 
 TEST_F(ProgressTest, ARoleUsesItsOwnExperienceFirst) {
     const auto up = Send("roleUpgrade", 1);
-    EXPECT_EQ(Codes(up), (std::vector<int>{20040, 20015, 30001}));
+    EXPECT_EQ(Codes(up), (std::vector<int>{20040, 20015, 20021, 30001}));
     EXPECT_EQ(Data(up, 20040)["data"], (Json{{"2", 6}, {"3", 2}}));
     EXPECT_EQ(Data(up, 20015)["data"][0], (Json{{"roleId", 1}, {"lv", 3}, {"exp", 0}, {"ss", 2}}));
     EXPECT_NE(Send("roleUpgrade", 1)[0].code, 0) << "there is no fourth level";
@@ -44,7 +44,7 @@ TEST_F(ProgressTest, ARoleUsesItsOwnExperienceFirst) {
 
 TEST_F(ProgressTest, ACardIsMadeAndRaisedForItsPrice) {
     const auto made = Send("cardUpgrade", {10, 0});
-    EXPECT_EQ(Codes(made), (std::vector<int>{20017, 20040, 10001}));
+    EXPECT_EQ(Codes(made), (std::vector<int>{20017, 20040, 20021, 10001}));
     EXPECT_EQ(Data(made, 20017)["data"], Json::parse("[[10, 1]]"));
     EXPECT_NE(Send("cardUpgrade", {10, 0})[0].code, 0) << "a second tap pays nothing";
     EXPECT_EQ(Data(Send("cardUpgrade", {1, 1}), 20040)["data"], (Json{{"2", 1}}));

@@ -10,7 +10,7 @@ TEST_F(ServerTest, AWonRunPaysUnlocksAndOpensTheNextNode) {
     EXPECT_EQ(Data(Read(Get("sd/hunhuo")), 20011)["now"], 15);
 
     const auto over = Send("gameOver", Report(start, 1, 2));
-    EXPECT_EQ(Codes(over), (std::vector<int>{20017, 20040, 20006, 20019, 30004}));
+    EXPECT_EQ(Codes(over), (std::vector<int>{20017, 20040, 20006, 20019, 20021, 30004}));
     EXPECT_EQ(Data(over, 20040)["data"], (engine::Json{{"2", 10 + 2 * 3 + 4}, {"3", 25}}));
     EXPECT_EQ(Data(over, 20006)["data"], engine::Json::parse("[[5, 2]]")) << "monster 777 does not exist";
     EXPECT_EQ(Data(over, 20019)["data"][0]["un"], 2);

@@ -61,7 +61,7 @@ TEST_F(SoulsTest, ProduceByTheHourForSevenHours) {
         EXPECT_EQ(TakeAfter(harvest.wait), harvest.taken);
     }
     EXPECT_EQ(Login()["lastSoulTime"].size(), 6u);
-    EXPECT_EQ(Data(Read(Get("sd/syncData")), 20020), (Json{{"yjk_soul", 18}})) << "hours that were taken";
+    EXPECT_EQ(Data(Read(Get("sd/syncData")), 20020)["yjk_soul"], 18) << "hours that were taken";
 }
 
 TEST_F(SoulsTest, AClockThatWasSetBackBeginsAnew) {

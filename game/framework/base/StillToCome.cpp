@@ -25,16 +25,11 @@ constexpr std::string_view features[] = {
     "answer 20030",  // what came with mails is taken
     "answer 20031",  // mails are deleted
     "answer 30016",  // past matches
-    "answer 30019",  // the supply pass
     // Requests that the local server refuses, by their path.
     "request getZones",
     "request sd/achieveStat",
     "request merge",
     "request sd/todayChallenge",
-    "request taskData",
-    "request receiveTaskReward",
-    "request receiveActiveReward",
-    "request getUserActiveStatus",
     "request mail/list",
     "request mail/read",
     "request mail/reward",

@@ -38,6 +38,9 @@
 #include "game/ui/settings/UserSettingPanel.h"
 #include "game/ui/summon/ChouKaManager.h"
 #include "game/ui/summon/ChouKaPanel.h"
+#include "game/ui/tasks/DayPanel.h"
+#include "game/ui/tasks/DayRewardManager.h"
+#include "game/ui/tasks/TaskPanel.h"
 
 namespace duskvale {
 
@@ -65,7 +68,7 @@ void LobbyWindow::BindButtons() {
     upgradeBtn->SetClick([] { UIM::Switch<CardGroupList>(); });
     settingBtn->SetClick([] { UIM::Open<UserSettingPanel>(); });
     rankBtn->SetClick([] { UIM::Open<RankPanel>(); });
-    taskBtn->SetClick([] { UIM::Open<TaskPanel>(); });
+    taskBtn->SetClick([] { TaskPanel::Open(); });
     purchaseBtn->SetClick([] { PurchaseWindow::Open(PurchaseShopType::Package); });
     dayCheckInBtn->SetClick([] { UIM::Open<DayPanel>(); });
     mailBtn->SetClick([] { UIM::Open<MailPanel>(); });
@@ -85,6 +88,7 @@ void LobbyWindow::OnOpen() {
         RefreshChouKa();
     });
     Listen<LotteryChanged>([this] { RefreshChouKa(); });
+    Listen<DayRewardsChanged>([this] { RefreshTasks(); });
     Listen<DailyGiftChanged>([this] { RefreshMall(); });
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
@@ -94,6 +98,10 @@ void LobbyWindow::OnOpen() {
     Refresh();
     if (UIM::IsBuilt<MailPanel>) SendEventLogic::Ask(Requests::GetMailList{});
     EM::Send(TutorialCues::LobbyOpened);
+}
+
+void LobbyWindow::OnPopup() {
+    DayMainPanel::OpenOnNewDay();
 }
 
 void LobbyWindow::OnFrame(float) {
@@ -115,6 +123,7 @@ void LobbyWindow::Refresh() {
     RefreshChallengeRed();
     RefreshMall();
     RefreshChouKa();
+    RefreshTasks();
     SetPlayerProfile();
 }
 
@@ -149,6 +158,12 @@ void LobbyWindow::RefreshChouKa() {
     choukaBtn->SetNew(free > 0 || UserGoodsData::GetGoodsNum(GoodsManager::Zhaohuan) > 0);
     choukaBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(free > 0 ? "免费 " + std::to_string(free) + " 次"
                                                                                 : "唤来新的卡牌");
+}
+
+void LobbyWindow::RefreshTasks() {
+    taskBtn->SetNew(DayRewardManager::HasSupplyRewards() || DayRewardManager::HasDayTaskRewards() ||
+                    DayRewardManager::HasWeekTaskRewards());
+    dayCheckInBtn->SetNew(DayRewardManager::HasLoginTaskRewards());
 }
 
 void LobbyWindow::SetPlayerProfile() {

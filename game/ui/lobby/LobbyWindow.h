@@ -24,6 +24,7 @@ class LobbyWindow : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
+    void OnPopup() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;
 
@@ -36,6 +37,7 @@ class LobbyWindow : public Window {
     void RefreshChallengeRed();
     void RefreshMall();
     void RefreshChouKa();
+    void RefreshTasks();
     void SetPlayerProfile();
     void ClickFoldSwitchButton();
 

@@ -4,9 +4,7 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
-#include "game/data/goods/GameGoods.h"
 #include "game/framework/assets/RM.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/mall/Purchases.h"
@@ -29,6 +27,7 @@ std::string TipText(int deliveryType) {
     if (deliveryType == static_cast<int>(DeliveryType::AtOnce)) return "礼包内容：";
     // Those of days on which the shop stays closed add up.
     if (deliveryType == static_cast<int>(DeliveryType::Daily)) return "连续30日每日打开商城领取：";
+    if (deliveryType == static_cast<int>(DeliveryType::SupplyPass)) return "开启本月的高级补给，并立即获得：";
     engine::Log::Warning("未知的领取方式：" + std::to_string(deliveryType));
     return "";
 }
@@ -90,24 +89,9 @@ void PurchasePackageItem::RefreshData(const ScrollData& data, int index) {
     char sale[16];
     std::snprintf(sale, sizeof sale, "%.1f折", static_cast<double>(discount) * 10);
     saleText->SetText(sale);
-    ShowContents(offer);
+    RewardItem::FillRow(*itemListBox, good.items);
     btnPurchase->Disable(offer.IsSoldOut());
     object().SetAlpha(offer.IsSoldOut() ? soldOutAlpha : 1);
-}
-
-void PurchasePackageItem::ShowContents(const MallOffer& offer) {
-    for (const auto& child : itemListBox->children()) child->SetActive(false);
-    std::size_t place = 0;
-    for (const RewardItemVo& item : offer.good.items) {
-        if (place == itemListBox->children().size()) {
-            auto* made = RM::GetPrefab<RewardItem>("rewardItem_smaple");
-            if (!made) return;
-            Extends::SetParentInSpriteGroup(made->object(), *itemListBox);
-        }
-        const auto& cell = itemListBox->children()[place++];
-        cell->SetActive(true);
-        cell->Get<RewardItem>()->SetData(GameGoods::Create(item));
-    }
 }
 
 }  // namespace duskvale

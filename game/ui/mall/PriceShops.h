@@ -30,7 +30,6 @@ class PurchasePackageItem : public IScrollCell {
     void OnLoaded() override;
 
   private:
-    void ShowContents(const MallOffer& offer);
 
     engine::Ref<engine::Image> bg, icon, purchaseIcon;
     engine::Ref<engine::Text> titleText, limitText, priceText, saleText, tipText;

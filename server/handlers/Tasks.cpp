@@ -1,0 +1,264 @@
+#include "server/Tasks.h"
+
+#include <algorithm>
+#include <cstring>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "game/protocol/Codes.h"
+#include "game/protocol/Counters.h"
+#include "game/protocol/Requests.h"
+#include "game/protocol/TaskTarget.h"
+#include "game/protocol/records/TaskRecords.h"
+#include "server/Calendar.h"
+#include "server/Call.h"
+#include "server/Catalogue.h"
+#include "server/Modes.h"
+#include "server/Player.h"
+#include "server/Rewards.h"
+#include "server/Stamina.h"
+
+namespace duskvale::server {
+namespace {
+
+using engine::Json;
+
+namespace Codes = Constants::ReceiveEventCode;
+
+// The lists of "taskConfig", which are also the keys of Block::Tasks.
+constexpr const char *dayTask = "dayTask", *weekTask = "weekTask", *loginTask = "loginTask", *supply = "activeTask";
+
+struct List {
+    const char* name;
+    int code;
+};
+constexpr List lists[] = {{dayTask, Codes::DayTaskStatusChange},
+                          {weekTask, Codes::WeekTaskStatusChange},
+                          {loginTask, Codes::LoginTaskStatusChange}};
+
+const Json& Rows(const Call& call, const char* list) {
+    return MemberOf(call.catalogue.Table("taskConfig"), list);
+}
+
+const char* CounterOf(TaskTarget target) {
+    switch (target) {
+        case TaskTarget::EndlessRun:
+            return Counters::Runs[static_cast<int>(GameMode::EndLess)];
+        case TaskTarget::DailyChallenge:
+            return Counters::Runs[static_cast<int>(GameMode::DailyChallenge)];
+        case TaskTarget::ChapterRun:
+            return Counters::Runs[static_cast<int>(GameMode::Level)];
+        case TaskTarget::Ad:
+            return Counters::Ads;
+        case TaskTarget::DeckEdit:
+            return Counters::DeckEdits;
+        case TaskTarget::SoulHarvest:
+            return Counters::SoulHarvests;
+        case TaskTarget::Activity:
+            return Counters::Activity;
+        case TaskTarget::Summon:
+            return Counters::Summons;
+        case TaskTarget::Purchase:
+            return Counters::Purchases;
+        case TaskTarget::RuneUpgrade:
+            return Counters::RuneUpgrades;
+        case TaskTarget::Upgrade:
+            return Counters::Upgrades;
+        case TaskTarget::LoginDay:
+            break;
+    }
+    return "";
+}
+
+TaskTarget TargetOf(const Json& task) {
+    return static_cast<TaskTarget>(IntOf(task, "targetType"));
+}
+
+// Nobody is sent into a mode that is still closed.
+bool IsGiven(const Json& task) {
+    const TaskTarget target = TargetOf(task);
+    if (target == TaskTarget::EndlessRun) return IsPlayable(GameMode::EndLess);
+    return target != TaskTarget::DailyChallenge || IsPlayable(GameMode::DailyChallenge);
+}
+
+// Since the list's period began.
+int Counted(const Call& call, const char* list, const char* counter) {
+    const Json& base = MemberOf(call.player->Get(Block::Tasks, list), "base");
+    return IntOf(call.player->All(Block::Counters), counter) - IntOf(base, counter);
+}
+
+bool IsTaken(const Player& player, const char* list, int task) {
+    const Json& taken = MemberOf(player.Get(Block::Tasks, list), "taken");
+    return std::find(taken.begin(), taken.end(), task) != taken.end();
+}
+
+TaskStatusVo StatusOf(const Call& call, const char* list, const Json& task) {
+    TaskStatusVo status;
+    status.userId = call.player->Id();
+    status.taskId = IntOf(task, "id");
+    status.targetType = IntOf(task, "targetType");
+    status.targetValue = IntOf(task, "targetValue");
+    status.completeValue = TargetOf(task) == TaskTarget::LoginDay ? IntOf(call.player->Get(Block::Tasks, list), "days")
+                                                                  : Counted(call, list, CounterOf(TargetOf(task)));
+    status.status = IsTaken(*call.player, list, status.taskId);
+    return status;
+}
+
+// All of the list, or those that follow the counter.
+void Send(Call& call, const List& list, const char* counter = nullptr) {
+    std::vector<TaskStatusVo> statuses;
+    for (const Json& task : Rows(call, list.name)) {
+        const bool isMeant = !counter || std::strcmp(CounterOf(TargetOf(task)), counter) == 0;
+        if (isMeant && IsGiven(task)) statuses.push_back(StatusOf(call, list.name, task));
+    }
+    if (!statuses.empty()) call.reply.Add(list.code, engine::ToJson(statuses));
+}
+
+void SendSupply(Call& call) {
+    if (Rows(call, supply).empty()) return;
+    const Json& held = call.player->Get(Block::Tasks, supply);
+    call.reply.Add(Codes::UserActiveRewardChange, {{"cfgActiveId", IntOf(held, "period")},
+                                                   {"point", Counted(call, supply, Counters::Activity)},
+                                                   {"receivePoint", IntOf(held, "taken")},
+                                                   {"superiorStatus", IntOf(held, "isOpen")},
+                                                   {"superiorReceivePoint", IntOf(held, "betterTaken")}});
+}
+
+// ---- Periods -------------------------------------------------------------------------------------------------------
+
+// Every period begins once, whatever the clock does: set forward and back again it gives nothing twice, and whoever had
+// it wrong gets his tasks again on the next day.
+bool Begin(Call& call, const char* list, int period) {
+    constexpr std::size_t most = 100;
+    const Json& held = MemberOf(call.player->Get(Block::Tasks, list), "begun");
+    std::set<int> begun(held.begin(), held.end());
+    if (begun.size() >= most && period < *begun.begin()) return false;
+    if (!begun.insert(period).second) return false;
+    if (begun.size() > most) begun.erase(begun.begin());
+    call.player->Set(Block::Tasks, list,
+                     {{"begun", begun}, {"period", period}, {"base", call.player->All(Block::Counters)}});
+    return true;
+}
+
+// The row of days begins again once all its rewards are taken.
+void AddLoginDay(Call& call) {
+    Json held = call.player->Get(Block::Tasks, loginTask);
+    const Json& rows = Rows(call, loginTask);
+    if (std::all_of(rows.begin(), rows.end(),
+                    [&](const Json& row) { return IsTaken(*call.player, loginTask, IntOf(row, "id")); }))
+        held = nullptr;
+    held["days"] = IntOf(held, "days") + 1;
+    call.player->Set(Block::Tasks, loginTask, held);
+}
+
+// ---- Rewards -------------------------------------------------------------------------------------------------------
+
+void Give(Call& call, const Json& rewards) {
+    const Json given = Grant(call, rewards);
+    call.player->SendChanges(call.reply);
+    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
+    call.reply.Add(Codes::RewardResult, given);
+}
+
+// The same goods of several steps become one reward.
+void Collect(Json& rewards, const Json& item) {
+    for (Json& reward : rewards) {
+        if (reward["type"] != item["type"] || reward["id"] != item["id"]) continue;
+        reward["num"] = reward["num"].get<int>() + item["num"].get<int>();
+        return;
+    }
+    rewards.push_back(item);
+}
+
+}  // namespace
+
+bool BeginTasks(Call& call) {
+    const bool isNewDay = Begin(call, dayTask, DayOf(call.now));
+    if (isNewDay) AddLoginDay(call);
+    const bool isNewWeek = Begin(call, weekTask, WeekOf(call.now));
+    const bool isNewMonth = Begin(call, supply, MonthOf(call.now));
+    return isNewDay || isNewWeek || isNewMonth;
+}
+
+void SendTasks(Call& call) {
+    for (const List& list : lists) Send(call, list);
+    SendSupply(call);
+}
+
+void SendTasksOf(Call& call, const char* counter) {
+    for (const List& list : lists) Send(call, list, counter);
+    if (std::strcmp(counter, Counters::Activity) == 0) SendSupply(call);
+}
+
+void OpenSupplyPass(Call& call) {
+    Json held = call.player->Get(Block::Tasks, supply);
+    held["isOpen"] = 1;
+    call.player->Set(Block::Tasks, supply, held);
+    SendSupply(call);
+}
+
+// ---- Answers -------------------------------------------------------------------------------------------------------
+
+void Answer(Call& call, const Requests::RefreshTaskData&) {
+    SendTasks(call);
+}
+
+void Answer(Call& call, const Requests::GetUserSupplyRewardData&) {
+    SendSupply(call);
+}
+
+void Answer(Call& call, const Requests::ReceiveTaskReward& request) {
+    const auto list = std::find_if(std::begin(lists), std::end(lists),
+                                   [&](const List& each) { return request.taskType == each.name; });
+    if (list == std::end(lists)) throw BadRequest("任务不存在");
+    const Json& rows = Rows(call, list->name);
+    const auto task =
+        std::find_if(rows.begin(), rows.end(), [&](const Json& row) { return IntOf(row, "id") == request.taskId; });
+    if (task == rows.end()) throw BadRequest("任务不存在");
+
+    const TaskStatusVo status = StatusOf(call, list->name, *task);
+    if (status.HasReward()) {
+        Json held = call.player->Get(Block::Tasks, list->name);
+        held["taken"].push_back(request.taskId);
+        call.player->Set(Block::Tasks, list->name, held);
+        Give(call, MemberOf(*task, "rewards"));
+    } else if (status.status) {
+        // The game may have missed that it has the reward.
+        call.player->SendStale(call.reply, SaveDataVersion());
+    } else {
+        // Its day was over when the player reached for it.
+        call.reply.Fail(0, Constants::ReplyStatus::Refused, "任务尚未完成");
+    }
+    SendTasks(call);
+}
+
+// Everything that the player has reached, on each row that is open to him.
+void Answer(Call& call, const Requests::ReceiveActiveReward&) {
+    Json held = call.player->Get(Block::Tasks, supply);
+    const int points = Counted(call, supply, Counters::Activity);
+    const int taken = IntOf(held, "taken"), betterTaken = IntOf(held, "betterTaken");
+    const bool isOpen = IntOf(held, "isOpen") != 0;
+    Json rewards = Json::array();
+    for (const Json& step : Rows(call, supply)) {
+        const int need = IntOf(step, "targetValue");
+        if (need > points) continue;
+        const Json& items = MemberOf(step, "rewards");
+        for (std::size_t i = 0; i < items.size(); ++i) {
+            const bool isDue = i == 0 ? need > taken : isOpen && need > betterTaken;
+            if (isDue) Collect(rewards, items[i]);
+        }
+        held["taken"] = std::max(IntOf(held, "taken"), need);
+        if (isOpen) held["betterTaken"] = std::max(IntOf(held, "betterTaken"), need);
+    }
+    if (rewards.empty()) {
+        // The answer to an earlier claim was lost.
+        call.player->SendStale(call.reply, SaveDataVersion());
+    } else {
+        call.player->Set(Block::Tasks, supply, held);
+        Give(call, rewards);
+    }
+    SendSupply(call);
+}
+
+}  // namespace duskvale::server
