@@ -209,6 +209,10 @@ void GameServer::Start(int port) {
     while (!content->http.is_running()) std::this_thread::yield();
 }
 
+void GameServer::ServePictures(const std::string& folder) {
+    if (!content->http.set_mount_point("/server/pictures", folder)) engine::Log::Warning("no pictures in " + folder);
+}
+
 void GameServer::Stop() {
     if (!content->listener.joinable()) return;
     content->http.stop();

@@ -17,6 +17,8 @@ class GameServer {
     // Starts answering on this machine's own address, on a free port when `port` is 0. Throws when the port is taken.
     void Start(int port = 0);
     void Stop();
+    // Hands out the pictures of a folder, below "/server/pictures/".
+    void ServePictures(const std::string& folder);
     // The base address that the game is given. It ends with "/".
     std::string Address() const;
 

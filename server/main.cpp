@@ -3,6 +3,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <stdexcept>
@@ -90,6 +91,7 @@ int main(int count, char** arguments) {
             std::cout << notice << std::endl;
         }
         duskvale::server::GameServer server(options.database, ReadJson(options.tables), ReadJson(options.rules));
+        server.ServePictures((std::filesystem::path(options.tables).parent_path() / "pictures").string());
         std::signal(SIGTERM, [](int) { stopped = 1; });
         std::signal(SIGINT, [](int) { stopped = 1; });
         server.Start(options.port);

@@ -37,6 +37,7 @@
 #include "game/ui/runes/FuWenInfo.h"
 #include "game/ui/runes/FuWenMainPanel.h"
 #include "game/ui/runes/FuWenUpgrade.h"
+#include "game/ui/settings/AvatarSelectPanel.h"
 #include "game/ui/settings/BindPanel.h"
 #include "game/ui/settings/UserSettingPanel.h"
 #include "game/ui/settings/Yinsi.h"
@@ -49,6 +50,7 @@
 #include "game/ui/tasks/SupplyPass.h"
 #include "game/ui/tasks/TaskPanel.h"
 #include "game/ui/title/AccountWindows.h"
+#include "game/ui/title/AnnouncementPanel.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/SoulHelp.h"
 
@@ -62,11 +64,11 @@ void UIConfigs::InitUICfg() {
               EndlessBuffPanel, EndlessOverPanel, EndlessSelectWindow, EndlessStarCompletedPanel, FuWenInfo,
               FuWenMainPanel, FuWenUpgrade, GameOverPanel, GameWindow, GuidePanel, HunHuoWindow, JiyiOriginPanel,
               LobbyWindow, LuckyHelp, MailInfoPanel, MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel,
-              PurchaseWindow, PvpGuideWindow, PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow,
-              PvpWindow, QianghuaShuxingPanel, QuestionPanel, RankPanel, RewardPanel, RoleSelectWindow,
-              SettlementWindow, ShoujiRewardPanel, SJPanel, SoulHelp, SoulPanel, StartPanel, StoryStartPanel,
-              TaskCheckPanel, TaskPanel, TavikLoginPanel, TavikShiming, TavikTrueName, UnlockCardPanel, UpgradeConfirm,
-              UpgradeRolePanel, UpgradeStore, UserSettingPanel, Yinsi>();
+              PurchaseWindow, PvpGuideWindow, PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow, PvpWindow,
+              QianghuaShuxingPanel, QuestionPanel, RankPanel, RewardPanel, RoleSelectWindow, SettlementWindow,
+              ShoujiRewardPanel, SJPanel, SoulHelp, SoulPanel, StartPanel, StoryStartPanel, TaskCheckPanel, TaskPanel,
+              TavikLoginPanel, TavikShiming, TavikTrueName, UnlockCardPanel, UpgradeConfirm, UpgradeRolePanel,
+              UpgradeStore, UserSettingPanel, Yinsi>();
 }
 
 }  // namespace duskvale

@@ -44,6 +44,7 @@
 #include "game/ui/runes/FuWenCell.h"
 #include "game/ui/runes/FuWenFastHuiShou.h"
 #include "game/ui/runes/FuWenTips.h"
+#include "game/ui/settings/AvatarSelectPanel.h"
 #include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/summon/ChouKaBuy.h"
 #include "game/ui/summon/ChouKaRewardItem.h"
@@ -88,6 +89,7 @@ void AddUiComponents() {
     Components::Add<NameSelectItem>("NameSelectItem");
     Components::Add<NewTagTips>("NewTagTips");
     Components::Add<PartPanel>("PartPanel");
+    Components::Add<PlayerResSelectCell>("PlayerResSelectCell");
     Components::Add<PurchaseDiamondItem>("PurchaseDiamondItem");
     Components::Add<PurchaseMysteryItem>("PurchaseMysteryItem");
     Components::Add<PurchasePackageItem>("PurchasePackageItem");

@@ -8,7 +8,6 @@ namespace duskvale {
 // clang-format off
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
-struct AvatarSelectPanel { static inline const UICfg info{.name = "AvatarSelectPanel", .path = "avatarSelectPanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"setting_panel_atlas", "role_atlas"})}; };
 struct QuestionPanel { static inline const UICfg info{.name = "QuestionPanel", .path = "questionPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"question_atlas"})}; };
 struct EndlessOverPanel { static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3}; };
 struct GuidePanel { static inline const UICfg info{.name = "GuidePanel", .path = "guidePanel", .layer = 4}; };
@@ -27,7 +26,6 @@ struct PvpLevelInfoWindow { static inline const UICfg info{.name = "PvpLevelInfo
 struct PvpReportWindow { static inline const UICfg info{.name = "PvpReportWindow", .path = "pvpReportWindow", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"pvp_window_atlas"})}; };
 struct PvpResultWindow { static inline const UICfg info{.name = "PvpResultWindow", .path = "pvpResultWindow", .layer = 2, .resConfigs = Atlases({"pvp_window_atlas"})}; };
 struct PvpGuideWindow { static inline const UICfg info{.name = "PvpGuideWindow", .path = "pvpGuide", .layer = 2, .resConfigs = Atlases({"game_atlas"})}; };
-struct AnnouncementPanel { static inline const UICfg info{.name = "AnnouncementPanel", .path = "announcementPanel", .layer = 3}; };
 // clang-format on
 
 }  // namespace duskvale

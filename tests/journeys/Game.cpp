@@ -19,6 +19,7 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
 #include "game/app/StartGame.h"
+#include "game/framework/assets/Download.h"
 #include "game/framework/base/BaseLogger.h"
 #include "game/net/LocalServer.h"
 
@@ -170,6 +171,8 @@ void Game::Resize(int width, int height) {
 
 void Game::StopServer() {
     Expect("发送出现异常");  // a request that could not be sent
+    Expect("download: ");    // a picture that did not come, and its address
+    Expect("/server/pictures/");
     server_->Stop();
 }
 
@@ -207,8 +210,9 @@ void Game::End() {
 }
 
 void Game::Step() {
-    // Files are read at the device's own speed.
-    if (engine_->assets().IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(15));
+    // Files are read and pictures fetched at the device's own speed.
+    if (engine_->assets().IsLoading() || duskvale::ListDownload::IsLoading())
+        std::this_thread::sleep_for(std::chrono::milliseconds(15));
     clock_ += frame * 1000;
     const auto whole = static_cast<std::int64_t>(clock_);
     clock_ -= static_cast<double>(whole);

@@ -6,10 +6,14 @@
 
 #include "engine/Engine.h"
 #include "engine/scene/Object.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/framework/window/UIM.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/ui/settings/AvatarSelectPanel.h"
 #include "tests/journeys/Arrive.h"
 
 using duskvale::GlobalData;
@@ -143,4 +147,32 @@ TEST(Settings, LogOutWithoutLosingAnything) {
     game.Tap("开始游戏");
     game.WaitFor("lobby");
     EXPECT_EQ(game.Read("playerName"), name);
+}
+
+TEST(Settings, WearWhatTheServerGave) {
+    Game game;
+    Arrive(game);
+    // A reward of the collection.
+    auto& goods = duskvale::UserGoodsData::Instance->allGoods;
+    goods.insert_or_assign(202, 1);
+    OpenSettings(game);
+    game.Tap("更换");
+    game.WaitFor("AvatarSelectPanel");
+    game.Wait(0.7);
+    game.Picture("settings-avatars");
+    const auto cells =
+        duskvale::UIM::Get<duskvale::AvatarSelectPanel>()->object().GetAllBelow<duskvale::PlayerResSelectCell>();
+    game.TapAt(cells[2]->object().ToWorld({0, 0}));
+    game.Wait(0.3);
+    EXPECT_EQ(duskvale::PlayerAvatarManagement::Selected(duskvale::AvatarSelectType::Avatar), 201) << "not owned";
+    game.TapAt(cells[1]->object().ToWorld({0, 0}));
+    game.Wait(0.3);
+    game.Picture("settings-avatar-chosen");
+    EXPECT_EQ(duskvale::PlayerAvatarManagement::Selected(duskvale::AvatarSelectType::Avatar), 202);
+    game.Tap("roleBorderTab");
+    game.Wait(0.5);
+    game.Picture("settings-frames");
+    game.Tap("确定");
+    game.WaitFor("尚未拥有该装扮");  // the server knows better
+    EXPECT_EQ(duskvale::UserInfoData::Instance->avatar, 201);
 }

@@ -150,8 +150,9 @@ class Packing {
             const bool isRight = member == "sprites" || member == "sounds" ? isListOfNames(value)
                                  : member == "templates" || member == "texts"
                                      ? value.is_string() && fs::exists(options_.content / value.get<std::string>())
-                                 : member == "scale" ? value.is_number() && value > 0 && value <= mostScale
-                                                     : false;
+                                 : member == "single" ? value.is_boolean()
+                                 : member == "scale"  ? value.is_number() && value > 0 && value <= mostScale
+                                                      : false;
             if (isRight) continue;
             report_.Error(file.path, file.LineOfMember(member, line),
                           "bundle \"" + bundle + "\": \"" + member + "\" is unknown or out of range: " + value.dump());
@@ -179,6 +180,7 @@ class Packing {
     }
 
     void Write(const BundlePlan& bundle) {
+        if (bundle.plan.value("single", false)) return WritePictures(bundle.sprites, options_.out / "pictures", store_);
         const fs::path folder = options_.out / "bundles" / bundle.name;
         Json index = Json::object();
         if (!bundle.sprites.empty()) index["sprites"] = Sprites(bundle, folder);

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/base/Json.h"
+#include "engine/draw/Picture.h"
 #include "tools/pack/Atlas.h"
 #include "tools/pack/Expression.h"
 #include "tools/pack/Parallel.h"
@@ -132,6 +133,21 @@ engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::f
         index["items"][recipe.name] = std::move(item);
     }
     return index;
+}
+
+void WritePictures(const std::vector<SpriteRecipe>& recipes, const std::filesystem::path& folder, Store& store) {
+    std::filesystem::create_directories(folder);
+    for (const SpriteRecipe& recipe : recipes) {
+        const std::string file = (folder / (recipe.name + ".png")).string();
+        const std::string written = Fingerprint({"png", KeyOf(recipe)});
+        const auto bytes = store.Get(KeyOf(recipe));
+        if (!bytes || (store.Has(written) && std::filesystem::exists(file))) continue;
+        Picture picture = Picture::FromBytes(*bytes);
+        if (!engine::SavePng({.width = picture.width, .height = picture.height, .rgba = std::move(picture.pixels)},
+                             file))
+            throw std::runtime_error(file + " cannot be written");
+        store.Put(written, "");
+    }
 }
 
 }  // namespace duskvale::pack

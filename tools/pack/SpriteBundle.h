@@ -16,4 +16,7 @@ void DrawSprites(const std::vector<const SpriteRecipe*>& recipes, Store& store, 
 // Arranges drawn sprites on pages, writes the pages into `folder` and returns their part of the bundle's index.
 engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::filesystem::path& folder, Store& store);
 
+// Writes each drawn sprite as a PNG of its own.
+void WritePictures(const std::vector<SpriteRecipe>& recipes, const std::filesystem::path& folder, Store& store);
+
 }  // namespace duskvale::pack

@@ -73,7 +73,7 @@ class FileRequest {
         file.close();
         // The server has nothing after the end: an earlier transfer got everything.
         if (Status() == 416 && fileLen > 0) return true;
-        if (result != CURLE_OK) Log::Error("download: " + std::string(curl_easy_strerror(result)));
+        if (result != CURLE_OK && !isCancelled) Log::Error("download: " + std::string(curl_easy_strerror(result)));
         return result == CURLE_OK && file && total > 0 && fileLen == total;
     }
 
@@ -167,7 +167,7 @@ std::optional<std::string> Download::Fetch(const Transfer& transfer) {
             Log::Error("文件md5:" + digest + "  传入md5:" + transfer.code + "\n" + transfer.url);
             bytes = std::nullopt;
         }
-    } else {
+    } else if (!transfer.isCancelled) {
         Log::Error(request.Progress() + "\n" + transfer.url);
     }
     // Only an unfinished file with a known digest can be continued later.
@@ -248,6 +248,10 @@ void ListDownload::Load(const std::string& url, const DownloadCallback& complete
         known->complete.push_back(complete);
     }
     StartNext();
+}
+
+bool ListDownload::IsLoading() {
+    return !queue->waitList.empty();
 }
 
 }  // namespace duskvale

@@ -44,6 +44,7 @@ using DownloadCallback = BasicCallback<const std::string& /*url*/, const std::st
 class ListDownload {
   public:
     static void Load(const std::string& url, const DownloadCallback& complete);
+    static bool IsLoading();
 };
 
 }  // namespace duskvale

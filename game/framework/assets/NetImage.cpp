@@ -18,11 +18,17 @@ PerGame<std::map<std::string, engine::SpritePtr>> _caches;
 }  // namespace
 
 void NetImage::LoadImage(const std::string& address) {
-    if (address == url) return;
+    if (address == url) {
+        if (!isLoading && !url.empty()) Report(true);
+        return;
+    }
     url = address;
     Loading(false);
     if (url.empty()) return;
-    if (const auto known = _caches->find(url); known != _caches->end()) return Show(known->second);
+    if (const auto known = _caches->find(url); known != _caches->end()) {
+        Show(known->second);
+        return Report(true);
+    }
     Loading(true);
     ListDownload::Load(url, {this, "Completed",
                              [this](const std::string& of, const std::string* bytes) { Completed(of, bytes); }, this});
@@ -40,7 +46,11 @@ void NetImage::Completed(const std::string& address, const std::string* bytes) {
         url.clear();
         if (loadError) Show(loadError);
     }
-    if (onLoadComplete) onLoadComplete(sprite != nullptr, *this);
+    Report(sprite != nullptr);
+}
+
+void NetImage::Report(bool isSuccess) {
+    if (onLoadComplete) onLoadComplete(isSuccess, *this);
 }
 
 void NetImage::Loading(bool on) {

@@ -15,7 +15,8 @@ namespace duskvale {
 // Shows a picture of the network in the image on its object. Each address is fetched once a run of the program.
 class NetImage : public engine::Component {
   public:
-    // Hears how a download for this image ended; not of pictures that were there already.
+    // Hears once of each LoadImage with an address, at once when the picture is there already. An address that is asked
+    // for again while it loads is one with the first.
     std::function<void(bool isSuccess, NetImage& image)> onLoadComplete;
     engine::Vec2 nativeSize;  // of the picture shown, in pixels
 
@@ -29,6 +30,7 @@ class NetImage : public engine::Component {
     void Loading(bool on);
     void Completed(const std::string& address, const std::string* bytes);
     void Show(engine::SpritePtr sprite);
+    void Report(bool isSuccess);
 
     engine::SpritePtr loadingSprite, loadError;  // either may be missing
     bool isLoading = false;

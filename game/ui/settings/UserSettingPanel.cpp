@@ -21,9 +21,9 @@
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/GoodsImage.h"
-#include "game/ui/WindowsToCome.h"
 #include "game/ui/collection/Collected.h"
 #include "game/ui/lobby/NameSelectPanel.h"
+#include "game/ui/settings/AvatarSelectPanel.h"
 #include "game/ui/settings/BindPanel.h"
 #include "game/ui/settings/Yinsi.h"
 

@@ -22,8 +22,8 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/Platform.h"
 #include "game/ui/ImageSize.h"
-#include "game/ui/WindowsToCome.h"
 #include "game/ui/title/AccountWindows.h"
+#include "game/ui/title/AnnouncementPanel.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/LegalInformation.h"
 
@@ -126,7 +126,7 @@ bool IndexPanel::MakeLoginPart() {
         if (Platform::Now) Platform::Now->Logout();
     });
     btnAccountLogin->SetClick([] { UIM::Open<StartPanel>(); });
-    btnAnnouncement->SetClick([] { UIM::Open<AnnouncementPanel>(); });
+    btnAnnouncement->SetClick([] { AnnouncementPanel::Show(); });
     btnUserAgreement->SetClick([] { LegalInformation::Read(LegalInfoType::UserAgreement); });
     btnPrivacyPolicy->SetClick([] { LegalInformation::Read(LegalInfoType::PrivacyPolicy); });
     btnAgeRestriction->SetClick([] { LegalInformation::Read(LegalInfoType::AgeRestriction); });

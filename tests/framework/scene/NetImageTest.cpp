@@ -71,6 +71,9 @@ TEST_F(NetImageTest, FetchesEachPictureOnce) {
     second.LoadImage(address + "/good");
     EXPECT_TRUE(second.object().Get<engine::Image>()->sprite);
     EXPECT_EQ(asked, 1);
+    EXPECT_EQ(results.size(), 2u) << "told of what was there already";
+    second.LoadImage(address + "/good");
+    EXPECT_EQ(results.size(), 3u);
     second.LoadImage("");
     EXPECT_FALSE(second.object().Get<engine::Image>()->sprite);
 }
