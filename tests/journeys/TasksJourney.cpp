@@ -68,6 +68,9 @@ TEST(Tasks, RewardWhatThePlayerDoes) {
     game.Tap("荒野补给");
     game.Wait(0.5);
     game.Picture("tasks-supply");
+    // A finger that is faster than the tabs fade.
+    for (const char* tab : {"每日任务", "荒野补给", "每日任务", "荒野补给"}) game.Tap(tab);
+    game.Wait(0.5);
     game.Tap("领取补给");
     game.WaitFor("暂没有可领取奖励，快去完成任务吧");
 

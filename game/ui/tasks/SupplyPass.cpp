@@ -89,7 +89,7 @@ void SupplyRewardTab::Refresh() {
     scroll->datas = std::move(rows);
     scroll->ForceRefresh();
 
-    pointText->SetText("本月活跃度 <color=#ffe9a0>" + std::to_string(state.point) + "</color>");
+    pointText->SetText("本月活跃度 <color=#ffe9a0>" + std::to_string(state.point) + "</color>，补给请在月底前领取");
     unlockBox->SetActive(!isOpen);
     btnCollectBasic->object().SetActive(!isOpen);
     btnCollectAll->object().SetActive(isOpen);

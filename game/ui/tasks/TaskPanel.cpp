@@ -66,6 +66,7 @@ void Go(TaskTarget target) {
 
 void ShowTab(engine::Object& tab, bool isShown) {
     constexpr float seconds = 0.3f;
+    Tweens().Stop(tab);
     if (isShown) {
         if (!tab.activeSelf()) tab.SetAlpha(0);
         tab.SetActive(true);
