@@ -34,6 +34,7 @@ enum class Block {
     Ads,           // the server's own: what the player has had for advertisements
     Lottery,       // the server's own: lottery id -> the player's draws
     Tasks,         // the server's own: when the tasks began, and what the player has taken for them
+    Mail,          // the server's own: letter id -> when it was sent, and its status
     Count,
 };
 

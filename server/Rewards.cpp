@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
 #include "game/protocol/records/PlayerRecords.h"
 #include "game/protocol/records/RewardItemVo.h"
@@ -15,6 +16,8 @@
 
 namespace duskvale::server {
 namespace {
+
+namespace Codes = Constants::ReceiveEventCode;
 
 void AddRune(Player& player, const RewardItemVo& item) {
     int highest = 0;
@@ -97,6 +100,13 @@ engine::Json Grant(Call& call, const engine::Json& items) {
         given.push_back(record);
     }
     return given;
+}
+
+void Give(Call& call, const engine::Json& items) {
+    const engine::Json given = Grant(call, items);
+    call.player->SendChanges(call.reply);
+    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
+    call.reply.Add(Codes::RewardResult, given);
 }
 
 }  // namespace duskvale::server

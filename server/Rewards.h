@@ -9,4 +9,7 @@ struct Call;
 // was drawn from it. The changes still have to be sent.
 engine::Json Grant(Call& call, const engine::Json& items);
 
+// The same with the whole answer: the changes, and the popup that shows what the player has got.
+void Give(Call& call, const engine::Json& items);
+
 }  // namespace duskvale::server

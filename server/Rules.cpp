@@ -27,12 +27,20 @@ void CheckRules(const Catalogue& catalogue) {
         for (const engine::Json& item : MemberOf(MemberOf(catalogue.Rules(), "souls"), kind))
             need("goods", IntOf(item, "id"));
     }
-    for (const engine::Json& group : MemberOf(catalogue.Rules(), "rewardGroups")) {
-        for (const engine::Json& item : group) {
+    const auto needAll = [&](const engine::Json& items) {
+        for (const engine::Json& item : items) {
             const char* table = IntOf(item, "type") == static_cast<int>(GoodsType::Rune) ? "fuwen" : "goods";
             for (const engine::Json& id : MemberOf(item, "ids")) need(table, id.get<int>());
             if (const int id = IntOf(item, "id")) need(table, id);
         }
+    };
+    for (const engine::Json& group : MemberOf(catalogue.Rules(), "rewardGroups")) needAll(group);
+    for (const engine::Json& letter : MemberOf(catalogue.Rules(), "letters")) {
+        needAll(MemberOf(letter, "goods"));
+        const engine::Json& after = MemberOf(letter, "after");
+        const int chapter = IntOf(after, "chapter"), node = IntOf(after, "node");
+        if (!after.is_null() && catalogue.Node(chapter, node).is_null())
+            missing += " node " + std::to_string(chapter) + "-" + std::to_string(node);
     }
     const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
     for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"}) {

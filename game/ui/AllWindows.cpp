@@ -24,6 +24,8 @@
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/NameSelectPanel.h"
+#include "game/ui/mail/MailInfoPanel.h"
+#include "game/ui/mail/MailPanel.h"
 #include "game/ui/mall/PurchaseWindow.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/role/UpgradeRolePanel.h"

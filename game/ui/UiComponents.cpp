@@ -21,6 +21,7 @@
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
+#include "game/ui/mail/MailPanel.h"
 #include "game/ui/mall/MysteryShop.h"
 #include "game/ui/mall/PriceShops.h"
 #include "game/ui/role/FuWenBtn.h"
@@ -85,6 +86,7 @@ void AddUiComponents() {
     Components::Add<ItemTips>("ItemTips");
     Components::Add<JiyiPartCell>("JiyiPartCell");
     Components::Add<ListCard>("ListCard");
+    Components::Add<MailItemCell>("MailItemCell");
     Components::Add<MysteryShop>("MysteryShop");
     Components::Add<NameSelectItem>("NameSelectItem");
     Components::Add<NewTagTips>("NewTagTips");

@@ -155,13 +155,6 @@ void SendRefreshTime(Call& call) {
     call.reply.Add(Codes::MTimeChange, call.player->Get(Block::Purchases, stockKey)["until"]);
 }
 
-void Give(Call& call, const Json& items) {
-    const Json given = Grant(call, items);
-    call.player->SendChanges(call.reply);
-    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
-    call.reply.Add(Codes::RewardResult, given);
-}
-
 // ---- Offers that come in daily shares ------------------------------------------------------------------------------
 
 constexpr int shareDays = 30;

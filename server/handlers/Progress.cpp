@@ -35,10 +35,7 @@ void Answer(Call& call, const Requests::ChapterNodeReward& request) {
     }
     record.rewardState = 1;
     SetNodeRecord(*call.player, key, record);
-    const engine::Json given = Grant(call, rewards);
-    call.player->SendChanges(call.reply);
-    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
-    call.reply.Add(Codes::RewardResult, given);
+    Give(call, rewards);
 }
 
 void Answer(Call& call, const Requests::UnlockRole& request) {

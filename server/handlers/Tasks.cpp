@@ -17,7 +17,6 @@
 #include "server/Modes.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
-#include "server/Stamina.h"
 
 namespace duskvale::server {
 namespace {
@@ -153,13 +152,6 @@ void AddLoginDay(Call& call) {
 }
 
 // ---- Rewards -------------------------------------------------------------------------------------------------------
-
-void Give(Call& call, const Json& rewards) {
-    const Json given = Grant(call, rewards);
-    call.player->SendChanges(call.reply);
-    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
-    call.reply.Add(Codes::RewardResult, given);
-}
 
 // The same goods of several steps become one reward.
 void Collect(Json& rewards, const Json& item) {

@@ -48,10 +48,6 @@ TEST(Start, LeadsFromNothingToTheLobby) {
     game.WaitFor("lobby");
     game.Wait(1.5);
     game.Picture("start-lobby");
-    game.Tap("邮件");
-    game.Tap("商城");
-    game.Wait(0.6);
-    game.Picture("start-toast");
     game.Back();
     game.Wait(1);
     game.Picture("start-dialog");

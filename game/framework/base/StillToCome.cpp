@@ -20,20 +20,12 @@ constexpr std::string_view features[] = {
     // Answers of the server, by their code.
     "answer 10006",  // leaderboards
     "answer 10007",  // today's challenge
-    "answer 20028",  // all mails
-    "answer 20029",  // one mail
-    "answer 20030",  // what came with mails is taken
-    "answer 20031",  // mails are deleted
     "answer 30016",  // past matches
     // Requests that the local server refuses, by their path.
     "request getZones",
     "request sd/achieveStat",
     "request merge",
     "request sd/todayChallenge",
-    "request mail/list",
-    "request mail/read",
-    "request mail/reward",
-    "request mail/del",
     "request sd/rank",
     "request sd/rankInit",
     "request pvpReport",

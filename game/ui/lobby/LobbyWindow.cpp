@@ -18,8 +18,6 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
-#include "game/net/SendEventLogic.h"
-#include "game/protocol/Requests.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/WindowsToCome.h"
@@ -32,6 +30,8 @@
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/Progress.h"
+#include "game/ui/mail/MailManager.h"
+#include "game/ui/mail/MailPanel.h"
 #include "game/ui/mall/PurchaseWindow.h"
 #include "game/ui/mall/Purchases.h"
 #include "game/ui/run/Modes.h"
@@ -89,6 +89,7 @@ void LobbyWindow::OnOpen() {
     });
     Listen<LotteryChanged>([this] { RefreshChouKa(); });
     Listen<DayRewardsChanged>([this] { RefreshTasks(); });
+    Listen<MailMsg>([this] { RefreshMail(); });
     Listen<DailyGiftChanged>([this] { RefreshMall(); });
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
@@ -96,7 +97,7 @@ void LobbyWindow::OnOpen() {
     }
     PlayMusic(SoundConfig::Bg::bg_title);
     Refresh();
-    if (UIM::IsBuilt<MailPanel>) SendEventLogic::Ask(Requests::GetMailList{});
+    MailManager::GetList(true);
     EM::Send(TutorialCues::LobbyOpened);
 }
 
@@ -124,6 +125,7 @@ void LobbyWindow::Refresh() {
     RefreshMall();
     RefreshChouKa();
     RefreshTasks();
+    RefreshMail();
     SetPlayerProfile();
 }
 
@@ -151,6 +153,10 @@ void LobbyWindow::RefreshChallengeRed() {
 
 void LobbyWindow::RefreshMall() {
     purchaseBtn->SetNew(Purchases::CheckMysteryRedPoint());
+}
+
+void LobbyWindow::RefreshMail() {
+    mailBtn->SetNew(MailManager::GetReadState());
 }
 
 void LobbyWindow::RefreshChouKa() {

@@ -38,6 +38,7 @@ class LobbyWindow : public Window {
     void RefreshMall();
     void RefreshChouKa();
     void RefreshTasks();
+    void RefreshMail();
     void SetPlayerProfile();
     void ClickFoldSwitchButton();
 

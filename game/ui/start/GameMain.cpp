@@ -28,6 +28,7 @@
 #include "game/ui/collection/SoulPanel.h"
 #include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/lobby/MainUI.h"
+#include "game/ui/mail/MailManager.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
@@ -94,6 +95,10 @@ void GameMain::GameInit() {
                                           {Codes::GetSoulReward, SoulPanel::SoulRewardTaken},
                                           {Codes::LotteryData, ChouKaManager::LotteryDataResult},
                                           {Codes::ChouKaReceived, ChouKaManager::ChouKaResult},
+                                          {Codes::UserMailList, MailManager::MailList},
+                                          {Codes::MailInfo, MailManager::MailDetails},
+                                          {Codes::MailRewardResult, MailManager::MailRewardResult},
+                                          {Codes::MailDelResult, MailManager::MailDelResult},
                                           {Codes::AdCheckResult, AdOffer::AdCheckResult}});
     RewardAdManager::make = [] { return std::make_unique<AdObject>(); };
     GameLogic::Init();
