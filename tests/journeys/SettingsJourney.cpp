@@ -126,8 +126,15 @@ TEST(Settings, BindAPhoneThatLeadsBackToTheAccount) {
     game.Wait(0.6);
     TypePhone(game, "13987654321");
     game.Tap("登录");
-    game.WaitFor("storyStart");
-    EXPECT_NE(duskvale::GlobalData::Instance->nowUserId, std::nullopt);
+    BeginStory(game);
+    OpenSettings(game);
+    game.WaitFor("139****4321");
+    game.Tap("closeBtn");
+    game.WaitUntilGone("UserSettingPanel");
+    LogOut(game);
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
+    EXPECT_EQ(game.Read("playerName"), name);
 }
 
 TEST(Settings, LogOutWithoutLosingAnything) {
@@ -175,4 +182,25 @@ TEST(Settings, WearWhatTheServerGave) {
     game.Tap("确定");
     game.WaitFor("尚未拥有该装扮");  // the server knows better
     EXPECT_EQ(duskvale::UserInfoData::Instance->avatar, 201);
+}
+
+TEST(Settings, RenameThePlayer) {
+    Game game(768, 1024);
+    Arrive(game);
+    OpenSettings(game);
+    game.Picture("settings-tablet");
+    game.Tap("改名");
+    game.WaitFor("nameSelectPanel");
+    game.Wait(0.6);
+    for (const char* choice : {"item2", "item7"}) {
+        game.Tap(choice == std::string("item2") ? "prefix" : "suffix");
+        game.Tap(choice);
+        game.Wait(0.5);
+    }
+    game.Picture("settings-rename");
+    const std::string name = game.Read("prefix") + game.Read("suffix");
+    game.Tap("就叫这个");
+    game.WaitUntilGone("nameSelectPanel");
+    EXPECT_EQ(game.Read("nameText"), name);
+    EXPECT_EQ(game.Read("playerName"), name);
 }
