@@ -32,6 +32,7 @@
 #include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/GameWindow.h"
+#include "game/ui/run/QuestionPanel.h"
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/run/SettlementWindow.h"
 #include "game/ui/run/TaskCheckPanel.h"

@@ -8,7 +8,6 @@ namespace duskvale {
 // clang-format off
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
-struct QuestionPanel { static inline const UICfg info{.name = "QuestionPanel", .path = "questionPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"question_atlas"})}; };
 struct EndlessOverPanel { static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3}; };
 struct GuidePanel { static inline const UICfg info{.name = "GuidePanel", .path = "guidePanel", .layer = 4}; };
 struct MoveGuide { static inline const UICfg info{.name = "MoveGuide", .path = "moveGuide", .layer = 3}; };

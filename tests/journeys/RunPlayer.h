@@ -18,6 +18,7 @@
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/QuestionManage.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/ui/run/RunFlow.h"
 #include "tests/journeys/Arrive.h"
@@ -94,6 +95,8 @@ class RunPlayer {
                 TakeAlong();
             } else if (LeaveStore()) {
                 game.Wait(0.5);
+            } else if (game.Shows("buttonCorrect")) {
+                AnswerQuiz(true);
             } else if (duskvale::SceneMap::IsOpenSelectCard()) {
                 TapCandidates();
             } else if (duskvale::TurnFlow::CanOperate()) {
@@ -109,6 +112,15 @@ class RunPlayer {
         if (!game.Shows("请选择您需要购买的卡片")) return false;
         game.Tap("closeButton");
         return true;
+    }
+
+    // Answers the question that is shown, and reads the result.
+    void AnswerQuiz(bool isRight) {
+        game.Wait(0.5);
+        const std::string text = game.Read("textQuestion");
+        for (const duskvale::Question& question : duskvale::QuestionManage::List)
+            if (text == question.content) game.Tap(question.answer == isRight ? "buttonCorrect" : "buttonWrong");
+        game.WaitUntilGone("textQuestion");
     }
 
     // One turn as the player sees fit. False when the run has ended.

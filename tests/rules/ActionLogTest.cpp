@@ -7,6 +7,7 @@
 #include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMessages.h"
+#include "game/rules/run/Quiz.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/rules/run/RunStore.h"
@@ -55,7 +56,14 @@ class FickleScreen : public RunScreen {
         return {};
     }
 
-    int kept = 0, bought = 0;
+    CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override {
+        Quiz quiz(card, user);
+        const int answer = random.Next(10);
+        right += quiz.Answer(answer == 0 ? std::nullopt : std::optional(quiz.question().answer == (answer > 1)));
+        return quiz.End();
+    }
+
+    int kept = 0, bought = 0, right = 0;
 
   private:
     TinyMT32Random random{7};
@@ -72,7 +80,8 @@ GameStartResult StartOf(int seed) {
         start.roleInfos[0].runes.push_back(rune);
     }
     for (const auto& [id, card] : CardTables::AllCards()) {
-        for (const char* name : {"HuoQiuShuMagic", "MoFaShiMagic", "AnHeiFuProp", "AnHeiShengBeiCard", "ShangDianCard"})
+        for (const char* name :
+             {"HuoQiuShuMagic", "MoFaShiMagic", "AnHeiFuProp", "AnHeiShengBeiCard", "ShangDianCard", "WenDaZhiShuCard"})
             if (card.className.ends_with(name)) start.cardIds.push_back(id);
     }
     return start;
@@ -134,6 +143,7 @@ TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
         }
         EXPECT_GT(screen.kept, 20);
         EXPECT_GT(screen.bought, 100);
+        EXPECT_GT(screen.right, 100);
         EXPECT_GT(fragments, 5u);
         EXPECT_GT(choices, static_cast<std::size_t>(screen.kept) + 50);
         DuskvaleGameConfig::Now.reset();

@@ -237,7 +237,7 @@ TEST_F(FamiliesTest, TheSageFightsWithAnswers) {
     const MonsterPtr sage = Monster({3, 3}, "BeiTaZhiZhe", {{"val", {9}}}, {.group = beta});
     const auto answer = [&](int points, bool isRight) {
         AnswerData data;
-        data.point = points;
+        data.question.point = points;
         data.isCorrect = isRight;
         data.user = Me();
         EM::Send(data);

@@ -17,9 +17,8 @@ struct Dealt {
     static Dealt By(const std::map<std::string, engine::Json>& tables);
 };
 
-// Those that need no row: the rules themselves bring them. The quiz and its master come with the quiz's window.
-inline const std::set<int> monstersOfRules = {MonsterIds::BetaGuard, MonsterIds::QueenMirage, 47};
-inline const std::set<int> cardsOfRules = {CardIds::MiJi, CardIds::LanYanHuoShan, CardIds::WuJinNengLi,
-                                           CardIds::WenDaZhiShu};
+// Those that need no row: the rules themselves bring them.
+inline const std::set<int> monstersOfRules = {MonsterIds::BetaGuard, MonsterIds::QueenMirage};
+inline const std::set<int> cardsOfRules = {CardIds::MiJi, CardIds::LanYanHuoShan, CardIds::WuJinNengLi};
 
 }  // namespace duskvale::pack

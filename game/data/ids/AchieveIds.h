@@ -80,6 +80,7 @@ struct AchieveIds {
         QueenFoundAtOnceEightTimes = 77,
         DoctorDidOnlyGood = 78,
         DoctorDidOnlyHarm = 79,
+        QuizMasterCalled = 80,
         PrincessSevenGuards = 81,
         ThawedAtCampfire = 82,
         PutOutWithWaterBall = 83,

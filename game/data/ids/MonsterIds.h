@@ -15,6 +15,7 @@ struct MonsterIds {
         ApeKing = 35,
         FireSprout = 39,
         ExplodingTree = 40,
+        QuizMaster = 47,
         BetaRecruit = 52,
         BetaGuard = 57,
         BetaPrincess = 58,

@@ -12,7 +12,6 @@ namespace {
 constexpr std::string_view features[] = {
     "run BossTalk",
     "run ChooseBuff",
-    "run OpenQuiz",
     "run PlayRewards",
     "run SetPart",
     "run ShowStepStars",

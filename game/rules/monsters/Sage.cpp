@@ -41,14 +41,14 @@ class BeiTaZhiZhe : public BaseMonster {
         Show().PlaySound("blade2");
         Show().PlayEffect(CardEffectName::Blade, View(), 1.5f);
         const CardPtr user = answer.user;
-        return ChangeValue(Self(), {user, -answer.point, user, ChangeType::Soul, NatureType::None, ChangeWay::Space})
+        return ChangeValue(Self(), {user, -answer.question.point, user, ChangeType::Soul, NatureType::None, ChangeWay::Space})
             .cd;
     }
     CountDown Win(const AnswerData& answer) {
         Say("monster.beitazhizhe.wrong", 5);
-        const CountDown hurt = ChangeValue(answer.user, CausedBySoul(-answer.point)).cd;
+        const CountDown hurt = ChangeValue(answer.user, CausedBySoul(-answer.question.point)).cd;
         if (ExtraVal() < 0) {
-            ValChangeInfo heal = CausedBySoul(answer.point);
+            ValChangeInfo heal = CausedBySoul(answer.question.point);
             heal.max = GetBaseVal();
             ChangeValue(Self(), heal);
         }

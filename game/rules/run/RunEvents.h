@@ -4,6 +4,7 @@
 
 #include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
+#include "game/rules/run/QuestionManage.h"
 
 // What the bus tells of the course of a run.
 namespace duskvale {
@@ -73,7 +74,8 @@ struct RunLeft {
 // A quiz has been answered. Whoever reacts adds a token; the quiz ends with the last of them.
 struct AnswerData {
     static constexpr const char* Name = "AnswerCompleted";
-    int point = 0;
+    Question question;
+    // False also when the time has run out.
     bool isCorrect = false;
     // The one who opened the quiz.
     CardPtr user;

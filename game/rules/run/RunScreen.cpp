@@ -8,6 +8,7 @@
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/Quiz.h"
 #include "game/rules/run/RunStore.h"
 
 namespace duskvale {
@@ -61,9 +62,8 @@ CountDown RunScreen::OpenStore(int /*cardId*/) {
     return {};
 }
 
-CountDown RunScreen::OpenQuiz(const NormalCardPtr& /*card*/, const CardPtr& /*user*/) {
-    Missing("OpenQuiz");
-    return {};
+CountDown RunScreen::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
+    return Quiz::Replay(card, user);
 }
 
 CountDown RunScreen::BossTalk(const MonsterPtr& /*boss*/) {

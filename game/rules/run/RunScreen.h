@@ -36,7 +36,7 @@ class RunScreen {
     virtual CountDown ChooseBuff();
     // RunStore's offers. By default the player buys nothing.
     virtual CountDown OpenStore(int cardId);
-    // By default nobody knows the answer.
+    // A question of the Quiz. By default nobody knows the answer.
     virtual CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user);
     // A boss speaks when it is first seen.
     virtual CountDown BossTalk(const MonsterPtr& boss);

@@ -35,6 +35,7 @@
 #include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/Modes.h"
 #include "game/ui/run/NewTagTips.h"
+#include "game/ui/run/QuestionPanel.h"
 #include "game/ui/run/TaskCheckPanel.h"
 
 namespace duskvale {
@@ -305,6 +306,12 @@ CountDown GameWindow::OpenStore(int cardId) {
     // A record may tell what was bought.
     if (Run().actions.HasAnswer()) return RunScreen::OpenStore(cardId);
     return storePanel->Open();
+}
+
+CountDown GameWindow::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
+    // A record may tell what was answered.
+    if (Run().actions.HasAnswer()) return RunScreen::OpenQuiz(card, user);
+    return QuestionPanel::Open(card, user);
 }
 
 void GameWindow::ShowBuffEnergy(int now, int max) {

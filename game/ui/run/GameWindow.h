@@ -51,6 +51,7 @@ class GameWindow : public Window, public RunScreen {
     void DrawHandCard(const NormalCardPtr& card, const Spot& from, bool accepted) override;
     void ChooseHandCards() override;
     CountDown OpenStore(int cardId) override;
+    CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override;
     void PlayCardsWon(const Spot& from) override;
     void ShowBuffEnergy(int now, int max) override;
     void FlashHpBar(const RoleCard& role) override;
