@@ -213,12 +213,14 @@ class ShovelCard : public BaseWeapon {
         return card.IsMonster() && card.isDead && !card.IsBoss() &&
                std::find(exceptCards.begin(), exceptCards.end(), card.Id()) == exceptCards.end();
     }
+    // After all that comes of the death: somebody may have taken the place.
     CountDown Convert(const ViewPtr& view, const CardPtr& dead, const CountDown& death) const {
-        BaseMapData& run = *BaseMapData::Instance;
         const int plan = IntAttr("planId");
-        const CardPtr found = plan == 0 ? nullptr : run.cardGenerator->RandomInGroup(plan);
-        if (!found || !run.ReplaceCard(dead, found)) return {};
-        return death.End([view] {
+        if (plan == 0) return death;
+        return death.End([view, dead, plan] {
+            BaseMapData& run = *BaseMapData::Instance;
+            const CardPtr found = run.cardGenerator->RandomInGroup(plan);
+            if (!found || !run.ReplaceCard(dead, found)) return CountDown();
             Board().Hide(view);
             Show().PlaySound("coin4");
             return CardUtils::CardAppear(view);
