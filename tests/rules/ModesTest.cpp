@@ -2,6 +2,7 @@
 
 #include <map>
 #include <sstream>
+
 #include "engine/base/Json.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/stores/FuWenData.h"
@@ -39,6 +40,12 @@ TEST_F(ModesTest, AnEndlessRunRefillsAndEndsInSuccess) {
         EXPECT_EQ(endless.GetGameData().count("mr"), 1u);
     }
     EXPECT_THAT(world.errors, IsEmpty());
+}
+
+TEST_F(ModesTest, AnEndlessRunNeedsAFloor) {
+    constexpr int lastFloor = 5;
+    EXPECT_NO_THROW(GameLogic::StartNewGame(RunWorld::Start(1, lastFloor, GameMode::EndLess)));
+    EXPECT_THROW(GameLogic::StartNewGame(RunWorld::Start(1, lastFloor + 1, GameMode::EndLess)), std::runtime_error);
 }
 
 TEST_F(ModesTest, TakenBuffsAddUpWithinTheirLimits) {

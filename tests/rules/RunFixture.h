@@ -96,7 +96,7 @@ class RunWorld {
     // monsters.
     static void DealEverything(engine::Json& config) {
         static constexpr const char* affixes[] = {"FanShe",  "PoJia",   "HuiShang", "ChuanTou", "SiLie",
-                                                  "DianRan", "ShouPai", "YuanHen",  "DongJie"};
+                                                  "DianRan", "ShouPai", "YuanHen",  "DongJie",  "GuWu"};
         std::size_t worn = 0;
         for (engine::Json& monster : config["monster"]) {
             engine::Json attributes = engine::Json::parse(monster["attrConfig"].get<std::string>());

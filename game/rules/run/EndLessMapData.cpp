@@ -52,6 +52,8 @@ struct EndLessMapData::State {
 };
 
 void EndLessMapData::StartEndlessGame(const GameStartResult& startInfo) {
+    if (!ChapterCfgManager::GetEndlessCfg(startInfo.chapter, startInfo.mapNo))
+        throw std::runtime_error("an endless run starts on the unknown floor " + std::to_string(startInfo.mapNo));
     SetActive();
     Instance()->cardGenerator = std::make_shared<EndlessCardGenerator>();
     Instance()->NewGame(startInfo);

@@ -14,9 +14,10 @@
 namespace duskvale {
 namespace {
 
-// All cards that carry a rally, told of every change of the board.
-EventHandlerProxy<BoardRedrawn>& Rallies() {
-    static EventHandlerProxy<BoardRedrawn> proxy(
+// All cards that carry a rally, told when an action and all that it has set going are over. The redraws before that
+// come when their pictures have ended, and the other cards would meet now the raised monsters, now the others.
+EventHandlerProxy<OperatorData>& Rallies() {
+    static EventHandlerProxy<OperatorData> proxy(
         [](const CardPtr& card) {
             if (const auto tag = card->GetTag<GuWuTag>(TagIds::GuWu)) tag->RefreshVal();
         },

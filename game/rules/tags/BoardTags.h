@@ -31,7 +31,7 @@ class HandCardTag : public BaseTag {
     ColorTexts GetRemark_ZH_CN() const override;
 };
 
-// Rally: raises the monsters next to its card for as long as they stand there. Renewed with every change of the board.
+// Rally: raises the monsters next to its card for as long as they stand there. Renewed after every action.
 class GuWuTag : public BaseTag {
   public:
     using BaseTag::BaseTag;

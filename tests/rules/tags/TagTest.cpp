@@ -1,6 +1,7 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/PvpMapData.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/MindTags.h"
 #include "tests/rules/Run.h"
@@ -22,6 +23,7 @@ class TagTest : public RulesTest {
         }
         return values;
     }
+    static void EndAction() { EM::Send(OperatorData{}); }
     static std::string Text(const ColorTexts& pieces) {
         std::string text;
         for (const ColorText& piece : pieces) text += piece.Val;
@@ -192,17 +194,17 @@ TEST_F(TagTest, ARallyLastsAsLongAsItStands) {
     const MonsterPtr leader = AddMonster({1, 1}), left = AddMonster({1, 0}), far = AddMonster({3, 3});
     leader->AddTag(TagIds::GuWu, 2);
     auto values = [&] { return std::pair(left->GetFinalVal(), far->GetFinalVal()); };
-    ShowAll();
+    EndAction();
     EXPECT_THAT(values(), Pair(12, 10));
     run->ExchangeCard(left, far);
-    ShowAll();
+    EndAction();
     EXPECT_THAT(values(), Pair(10, 12));
     leader->DoTag();
     leader->DoTag();
     EXPECT_FALSE(leader->HasTag(TagIds::GuWu));
     EXPECT_THAT(values(), Pair(10, 10)) << "it ran out";
     leader->AddTag(TagIds::GuWu, 2);
-    ShowAll();
+    EndAction();
     leader->Die(Hit(nullptr, 0));
     EXPECT_THAT(values(), Pair(10, 10)) << "its leader died";
 }
@@ -212,9 +214,9 @@ TEST_F(TagTest, ARallyTakesBackWhatItGave) {
     // One takes fire doubly and no distant blow, the other is immune to everything.
     const MonsterPtr odd = AddMonster({1, 0}, 15), immune = AddMonster({0, 1}, 16), wounded = AddMonster({2, 1});
     leader->AddTag(TagIds::GuWu, 1);
-    ShowAll();
+    EndAction();
     wounded->ValChange(Hit(nullptr, 11));
-    for (int redraw = 0; redraw < 3; ++redraw) ShowAll();
+    for (int action = 0; action < 3; ++action) EndAction();
     EXPECT_EQ(odd->GetFinalVal(), 12);
     EXPECT_EQ(immune->GetFinalVal(), 12);
     EXPECT_EQ(wounded->GetFinalVal(), 1) << "the boost keeps it alive";
