@@ -71,6 +71,9 @@ static const Route routes[] = {
     To<Requests::ReceiveTaskReward>(),
     To<Requests::ReceiveActiveReward>(),
     To<Requests::GetUserSupplyRewardData>(),
+    To<Requests::GetTodayChallenge>(),
+    To<Requests::GetRankData>(),
+    To<Requests::InitRankData>(),
 };
 
 const Route* FindRoute(const std::string& method, const std::string& path) {

@@ -24,6 +24,7 @@
 #include "game/ui/mail/MailPanel.h"
 #include "game/ui/mall/MysteryShop.h"
 #include "game/ui/mall/PriceShops.h"
+#include "game/ui/rank/RankPanel.h"
 #include "game/ui/role/FuWenBtn.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/role/RoleView.h"
@@ -95,6 +96,7 @@ void AddUiComponents() {
     Components::Add<PurchaseDiamondItem>("PurchaseDiamondItem");
     Components::Add<PurchaseMysteryItem>("PurchaseMysteryItem");
     Components::Add<PurchasePackageItem>("PurchasePackageItem");
+    Components::Add<RankUserCell>("RankUserCell");
     Components::Add<RewardItem>("RewardItem");
     Components::Add<RewardItemCell>("RewardItemCell");
     Components::Add<RolePanel>("RolePanel");

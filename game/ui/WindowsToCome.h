@@ -15,8 +15,6 @@ struct EndlessBuffPanel { static inline const UICfg info{.name = "endlessBuffPan
 struct QianghuaShuxingPanel { static inline const UICfg info{.name = "QianghuaShuxingPanel", .path = "QianghuaShuxing", .layer = 1}; };
 struct EndlessStarCompletedPanel { static inline const UICfg info{.name = "EndlessStarCompletedPanel", .path = "endlessLevelStartCompleted", .layer = 2, .closeMovie = WindowCloseMovie::Scale}; };
 struct EndlessSelectWindow { static inline const UICfg info{.name = "EndlessSelectWindow", .path = "endlessSelectWindow", .resConfigs = Atlases({"endless_atlas", "game_atlas"}), .showsCurrencies = true}; };
-struct RankPanel { static inline const UICfg info{.name = "RankPanel", .path = "rankPanel", .layer = 2, .resConfigs = Atlases({"rank_atlas"})}; };
-struct ChallengePanel { static inline const UICfg info{.name = "ChallengePanel", .path = "challengePanel", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"tiaozhan_atlas"}), .showsCurrencies = true}; };
 struct CardGroupSelectList { static inline const UICfg info{.name = "CardGroupSelectList", .path = "cardGroupSelectList", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})}; };
 struct PvpWindow { static inline const UICfg info{.name = "PvpWindow", .path = "pvpWindow", .layer = 1, .resConfigs = Atlases({"pvp_window_atlas", "role_panel_atlas"})}; };
 struct PvpLevelInfoWindow { static inline const UICfg info{.name = "PvpLevelInfoWindow", .path = "pvpLevelInfoWindow", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"pvp_window_atlas"})}; };

@@ -4,6 +4,7 @@
 #include "server/Accounts.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Challenges.h"
 #include "server/Player.h"
 #include "server/RunCosts.h"
 #include "server/Souls.h"
@@ -88,7 +89,7 @@ void Answer(Call& call, const Requests::Login& login) {
     GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
     player.Save();
-    DateTime lastSoulTime = LastSoulTime(player);
+    DateTime lastSoulTime = LastSoulTime(player), challengeTime = LastChallengeReward(player);
     const engine::Json& guide = player.Get(Block::User, "guideState");
     call.reply.Add(Codes::LoginResult, {{"userId", *id},
                                         {"updateUrl", ""},
@@ -98,7 +99,7 @@ void Answer(Call& call, const Requests::Login& login) {
                                         {"hunHuo", stamina},
                                         {"v", engine::ToJson(player.Versions())},
                                         {"lastSoulTime", DateArray{lastSoulTime}},
-                                        {"challengeTime", nullptr},
+                                        {"challengeTime", DateArray{challengeTime}},
                                         {"guideState", guide.is_string() ? std::stoll(guide.get<std::string>()) : 0},
                                         {"cfg", MemberOf(call.catalogue.Rules(), "settings")}});
 }

@@ -3,6 +3,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
+#include "server/Ranks.h"
 
 namespace duskvale::server {
 
@@ -32,13 +33,8 @@ void Answer(Call& call, const Requests::UpdateAdornment& request) {
     call.player->SendChanges(call.reply);
 }
 
-// What the player's cards are worth together, the better and higher the more.
 void Answer(Call& call, const Requests::CardScore&) {
-    int score = 0;
-    for (const auto& [card, level] : call.player->All(Block::Cards).items()) {
-        score += IntOf(call.catalogue.Row("card", std::stoi(card)), "evaluate") * level.get<int>();
-    }
-    call.reply.Add(Constants::ReceiveEventCode::CardScore, score);
+    call.reply.Add(Constants::ReceiveEventCode::CardScore, ResultsOf(*call.player, call.catalogue).cards);
 }
 
 // A bit once set stays.

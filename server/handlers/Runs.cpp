@@ -6,8 +6,11 @@
 #include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/RuneBonus.h"
+#include "game/protocol/records/DateArray.h"
+#include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Challenges.h"
 #include "server/Chapters.h"
 #include "server/Count.h"
 #include "server/Luck.h"
@@ -126,6 +129,8 @@ struct Mode {
     void (*remember)(Call& call, const GameStartReq& request);
     // Gives the player what the run has brought, and answers the result's record.
     Json (*settle)(Call& call, const GameStartResult& start, const GameOverReq& report);
+    // The player's own role and deck go in. Else the mode sees to both.
+    bool takesBelongings = true;
 };
 
 NodeKey NodeAskedFor(const GameStartReq& request) {
@@ -171,9 +176,47 @@ Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& 
     return result;
 }
 
+const char* ChallengeRefusal(const Call& call, const GameStartReq& request) {
+    const Player& player = *call.player;
+    constexpr int chapterBefore = 2;
+    if (IntOf(player.Get(Block::Chapters, chapterBefore), "um") == 0) return "击败诅咒女巫后开启";
+    if (request.nodeNo != ChallengeOf(call.catalogue, call.now)) return "今日试炼已经轮换，请重新选择";
+    const Json& challenge = call.catalogue.Row("challengeCfg", request.nodeNo);
+    const int fixed = IntOf(MemberOf(challenge, "role"), "roleId");
+    const bool mayGo = fixed > 0 ? request.roleId == fixed : !player.Get(Block::Roles, request.roleId).is_null();
+    return mayGo ? nullptr : "角色尚未解锁";
+}
+
+int ChallengeCost(const Call& call, const GameStartReq& /*request*/) {
+    return IntOf(MemberOf(call.catalogue.Rules(), "settings"), "challengeCost");
+}
+
+void RememberChallenge(Call& call, const GameStartReq& /*request*/) {
+    call.player->Set(Block::Challenge, "begun", call.now);
+}
+
+// The first victory of a day brings the reward. The day is that of the start: a report may come late.
+Json SettleChallenge(Call& call, const GameStartResult& start, const GameOverReq& report) {
+    Player& player = *call.player;
+    Json result = {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},
+                   {"cards", Json::array()},
+                   {"reward", Json::array()}};
+    const auto dayOf = [&player](const char* time) {
+        const Json& held = player.Get(Block::Challenge, time);
+        return held.is_null() ? -1 : DayOf(held.get<std::int64_t>());
+    };
+    if (report.overType != Won || dayOf("rewarded") >= dayOf("begun")) return result;
+    result["reward"] = Grant(call, MemberOf(call.catalogue.Row("challengeCfg", start.mapNo), "rewards"));
+    player.Set(Block::Challenge, "rewarded", player.Get(Block::Challenge, "begun"));
+    DateTime time = LastChallengeReward(player);
+    result["challengeTime"] = DateArray{time};
+    return result;
+}
+
 // Those that can be played.
 const std::map<GameMode, Mode> modes = {
     {GameMode::Level, {ChapterRefusal, ChapterCost, RememberNode, SettleChapter}},
+    {GameMode::DailyChallenge, {ChallengeRefusal, ChallengeCost, RememberChallenge, SettleChallenge, false}},
 };
 
 }  // namespace
@@ -188,9 +231,11 @@ void Answer(Call& call, const Requests::GameStart& request) {
     const auto mode = modes.find(request.gameMode);
     if (mode == modes.end()) return refuse(Status::Refused, "该模式暂未开放");
     if (const char* reason = mode->second.refusal(call, request)) return refuse(Status::Refused, reason);
-    if (player.Get(Block::Roles, request.roleId).is_null()) return refuse(Status::Refused, "角色尚未解锁");
     const Json& deck = player.Get(Block::CardSets, request.cardSet);
-    if (deck.is_null()) return refuse(Status::Refused, "卡组不存在");
+    if (mode->second.takesBelongings) {
+        if (player.Get(Block::Roles, request.roleId).is_null()) return refuse(Status::Refused, "角色尚未解锁");
+        if (deck.is_null()) return refuse(Status::Refused, "卡组不存在");
+    }
     GiveBackUnplayedRuns(call, player);
     const int cost = mode->second.cost(call, request);
     if (StaminaNow(player, call.catalogue, call.now) < cost) return refuse(Status::StaminaMissing, "魂火数量不足");
@@ -203,7 +248,7 @@ void Answer(Call& call, const Requests::GameStart& request) {
     start.mapNo = request.nodeNo;
     start.difficult = request.difficultyMode;
     start.gameMode = request.gameMode;
-    engine::FromJson(MemberOf(deck, "cardId"), start.cardIds);
+    if (!deck.is_null()) engine::FromJson(MemberOf(deck, "cardId"), start.cardIds);
     call.database.Run("INSERT INTO runs (player, start) VALUES (?, ?)", player.Id(), engine::ToJson(start).dump());
     start.gameId = static_cast<int>(call.database.LastId());
     PayRun(call, player, start.gameId, cost);

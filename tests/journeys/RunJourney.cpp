@@ -14,23 +14,6 @@ using namespace duskvale;
 
 namespace {
 
-// To the role's death, by way of the next monster.
-void Die(Game& game, RunPlayer& player) {
-    while (player.WaitForTurn()) {
-        RoleCard::Me->nowHp = 1;
-        RoleCard::Me->armor = 0;
-        RoleCard::Me->SetWeapon(nullptr);
-        MoveDir way = MoveDir::None;
-        for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
-            const CardPtr target = player.Run().CheckMove(*RoleCard::Me, dir);
-            if (target && (way == MoveDir::None || target->IsMonster())) way = dir;
-        }
-        player.Drag(way);
-        game.Wait(0.5);
-    }
-    game.WaitFor("restartBtn");
-}
-
 int Unanswered() {
     return static_cast<int>(engine::ToJson(*Outbox::Instance)["requests"].size());
 }
@@ -77,7 +60,7 @@ TEST(Run, IsLostAndGivenUp) {
     Arrive(game);
     RunPlayer player(game);
     player.Start();
-    Die(game, player);
+    player.Die();
     game.Wait(1.5);
     game.Picture("run-lost");
     game.Tap("结束冒险");
@@ -90,7 +73,7 @@ TEST(Run, GoesOnAfterARevival) {
     Arrive(game);
     RunPlayer player(game);
     player.Start();
-    Die(game, player);
+    player.Die();
     game.Wait(1);
     game.Tap("reviveBtn");
     game.WaitFor("奖励已获得，请关闭");
@@ -99,7 +82,7 @@ TEST(Run, GoesOnAfterARevival) {
     EXPECT_TRUE(player.WaitForTurn());
     EXPECT_EQ(RoleCard::Me->nowHp, RoleCard::Me->MaxHp());
     EXPECT_TRUE(player.Turn());
-    Die(game, player);
+    player.Die();
     game.Wait(1);
     EXPECT_FALSE(game.Shows("reviveBtn")) << "once a run";
 }

@@ -135,6 +135,25 @@ class RunPlayer {
         return true;
     }
 
+    // By way of the next monster.
+    void Die() {
+        using duskvale::MoveDir;
+        while (WaitForTurn()) {
+            duskvale::RoleCard& me = *duskvale::RoleCard::Me;
+            me.nowHp = 1;
+            me.armor = 0;
+            me.SetWeapon(nullptr);
+            MoveDir way = MoveDir::None;
+            for (const MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+                const duskvale::CardPtr target = Run().CheckMove(me, dir);
+                if (target && (way == MoveDir::None || target->IsMonster())) way = dir;
+            }
+            Drag(way);
+            game.Wait(0.5);
+        }
+        game.WaitFor("restartBtn");
+    }
+
     void Drag(duskvale::MoveDir dir) {
         const engine::Vec2 from = RolePlace();
         const duskvale::Cell way = duskvale::CardUtils::MoveToNext({0, 0}, dir);

@@ -106,7 +106,8 @@ TEST_F(ModesTest, EndlessBuffsOfferRunesThatActInRuns) {
 }
 
 TEST_F(ModesTest, AChallengeIsWonByItsGoals) {
-    for (int challenge = 1; challenge <= 3; ++challenge) {
+    // In the maze, the fourth, a player without a memory may wander for ever.
+    for (const int challenge : {1, 2, 3, 5, 6, 7}) {
         for (int seed = 1; seed <= 10; ++seed) {
             DailyMapData::Instance()->cfgId = 0;
             SimulatedRun run(RunWorld::Start(seed, challenge, GameMode::DailyChallenge));

@@ -8,6 +8,7 @@
 #include "game/protocol/Requests.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
+#include "server/Ranks.h"
 #include "tools/balance/Account.h"
 #include "tools/balance/PlayedRun.h"
 
@@ -38,6 +39,12 @@ class Traveller {
             account.now += halfADay;
         }
         journey.evenings.push_back(Evening());
+    }
+
+    void End() {
+        if (const auto start = account.StartRun(1, 1, normal, BestRole()))
+            journey.owned = {start->roleInfos.front(), start->cardIds, start->player.cardLevels};
+        journey.results = server::ResultsOf(Data(), catalogue);
     }
 
     Journey journey;
@@ -249,6 +256,7 @@ GameStartResult Belongings::Start(const Place& place, int seed) const {
 Journey Travel(const server::Catalogue& catalogue, int days) {
     Traveller traveller(catalogue);
     for (int day = 0; day < days; ++day) traveller.Day();
+    traveller.End();
     return std::move(traveller.journey);
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
+#include "game/protocol/records/RankRecords.h"
 #include "game/protocol/records/RunStart.h"
 
 namespace duskvale::server {
@@ -93,10 +94,15 @@ struct Evening {
 struct Journey {
     std::vector<Stop> stops;
     std::vector<Evening> evenings;
+    // In the end.
+    Belongings owned;
+    RankResults results;
 
     void Members(engine::JsonMembers& json) {
         json("stops", stops);
         json("evenings", evenings);
+        json("owned", owned);
+        json("results", results);
     }
 };
 

@@ -9,6 +9,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/DailyMapData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
@@ -78,11 +79,25 @@ double BossFight(const LevelMapData& run, const RoleCard& me) {
     return worth - 0.7 * nearest;
 }
 
+// What is done of the goals; the more, the nearer is the end.
+double Goals(const DailyMapData& run) {
+    constexpr double perGoal = 40;
+    double worth = 0;
+    for (const GameGoalNode& goal : run.NowCfg()->gameGoals) {
+        const int now = run.GetGoalNowNum(goal);
+        if (DailyMapData::CompareNum(now, goal.num, goal.comparer))
+            worth += perGoal;
+        else if (goal.num > now)
+            worth += perGoal * now / goal.num;
+    }
+    return worth;
+}
+
 }  // namespace
 
 double Judge(bool plans) {
     constexpr double won = -lost;
-    const LevelMapData& run = *LevelMapData::Instance();
+    const BaseMapData& run = *BaseMapData::Instance;
     const RoleCard& me = *RoleCard::Me;
     if (run.gameStatus == GameStatus::Suc) return won + me.nowHp;
     if (me.nowHp <= 0 || run.IsOver()) return lost;
@@ -90,7 +105,10 @@ double Judge(bool plans) {
     if (me.NowWeapon) worth += 0.6 * std::min(me.NowWeapon->GetFinalVal(), 20);
     worth += 1.5 * static_cast<double>(me.handCards.size()) + 0.05 * run.exp;
     for (const TagPtr& tag : me.GetBadTags()) worth -= 1 + 0.5 * std::clamp(tag->GetTurnCount(), 0, 6);
-    if (run.bossMode) return worth + BossFight(run, me);
+    if (const auto* challenge = dynamic_cast<const DailyMapData*>(&run)) return worth + Goals(*challenge);
+    const auto* chapter = dynamic_cast<const LevelMapData*>(&run);
+    if (!chapter) return worth;
+    if (chapter->bossMode) return worth + BossFight(*chapter, me);
     return plans ? worth + WayThroughLevel(me) : worth;
 }
 

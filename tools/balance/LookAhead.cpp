@@ -54,7 +54,8 @@ void Act(const PlayerAction& action) {
 class Rehearsal {
   public:
     Rehearsal()
-        : run(*LevelMapData::Instance()),
+        : run(*BaseMapData::Instance),
+          chapter(std::dynamic_pointer_cast<LevelMapData>(BaseMapData::Instance)),
           steps(run.GetStep()),
           random(run.Random),
           deck(run.cardGenerator->deck),
@@ -66,7 +67,7 @@ class Rehearsal {
           lastEffectCard(run.lastEffectCard),
           lastMove(run.lastMove),
           roleLastPos(run.roleLastPos),
-          levelCoin(run.levelCoin),
+          levelCoin(chapter ? chapter->levelCoin : 0),
           questionCombo(run.questionCombo),
           darknessLayer(run.darknessLayer) {
         isTrying = true;
@@ -89,7 +90,7 @@ class Rehearsal {
         run.lastEffectCard = lastEffectCard;
         run.lastMove = lastMove;
         run.roleLastPos = roleLastPos;
-        run.levelCoin = levelCoin;
+        if (chapter) chapter->levelCoin = levelCoin;
         run.questionCombo = questionCombo;
         run.darknessLayer = darknessLayer;
         isTrying = false;
@@ -119,7 +120,9 @@ class Rehearsal {
     }
 
   private:
-    LevelMapData& run;
+    BaseMapData& run;
+    // None in another mode.
+    const std::shared_ptr<LevelMapData> chapter;
     const int steps;
     const TinyMT32Random random;
     const DeckQueue deck;
@@ -167,7 +170,8 @@ std::vector<Option> LookAhead::Options(std::uint32_t seed) {
 
 // The worth of the best that can follow.
 double LookAhead::Best(Rehearsal& rehearsal, int depth) {
-    const bool isLevelOver = RoleCard::Me->StepLeft() == 0 && !LevelMapData::Instance()->bossMode;
+    const auto chapter = std::dynamic_pointer_cast<LevelMapData>(BaseMapData::Instance);
+    const bool isLevelOver = chapter && RoleCard::Me->StepLeft() == 0 && !chapter->bossMode;
     const bool isEnd = depth == 0 || isLevelOver || !TurnFlow::CanOperate();
     const std::vector<PlayerAction> actions = isEnd ? std::vector<PlayerAction>() : AllActions();
     // A beaten boss is worth more than those into which it may have split.

@@ -1,15 +1,17 @@
 #include "tools/balance/PlayedRun.h"
 
 #include <algorithm>
+#include <optional>
 
+#include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameLogic.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/rules/run/RunStore.h"
@@ -58,6 +60,43 @@ Skill SkillOf(Mind mind) {
     return mind == Mind::Usual ? Skill::Usual() : Skill::Greedy();
 }
 
+// Learns the way through a maze of doors, as a player does: a wrong one leads back to the start.
+class MazeMemory {
+  public:
+    // The best of the options that he does not know to be wrong.
+    const PlayerAction& Choose(const std::vector<Option>& options) {
+        const Cell here = RoleCard::Me->Pos();
+        if (!start) start = here;
+        if (tried != MoveDir::None) Learn(here);
+        tried = MoveDir::None;
+        const auto isSensible = [&](const Option& option) {
+            if (option.action.kind != PlayerAction::Kind::Move) return true;
+            return place < way.size() ? option.action.dir == way[place] : !wrong.contains(option.action.dir);
+        };
+        const auto best = std::find_if(options.begin(), options.end(), isSensible);
+        const PlayerAction& action = (best == options.end() ? options.front() : *best).action;
+        if (action.kind == PlayerAction::Kind::Move) tried = action.dir;
+        return action;
+    }
+
+  private:
+    void Learn(Cell here) {
+        if (here == *start) {
+            if (place == way.size()) wrong.insert(tried);
+            place = 0;
+        } else if (place++ == way.size()) {
+            way.push_back(tried);
+            wrong.clear();
+        }
+    }
+
+    std::optional<Cell> start;
+    std::vector<MoveDir> way;
+    std::set<MoveDir> wrong;  // behind the known way
+    std::size_t place = 0;
+    MoveDir tried = MoveDir::None;
+};
+
 class Player {
   public:
     Player(const GameStartResult& start, Mind mind)
@@ -76,8 +115,9 @@ class Player {
     }
 
     PlayedRun Result() {
-        constexpr int endless = 400, tooLong = 20;
-        const LevelMapData& run = *LevelMapData::Instance();
+        constexpr int tooLong = 20;
+        const BaseMapData& run = *BaseMapData::Instance;
+        const int endless = run.GameMode == GameMode::EndLess ? 2000 : 400;
         for (int idle = 0; !isOver && idle < tooLong && result.decisions < 3 * endless && run.stepCount < endless;) {
             FM::Update();
             TurnFlow::Idle();
@@ -119,6 +159,9 @@ class Player {
         } else {
             const std::vector<Option> options = lookAhead.Options(random.NextUInt());
             for (const Option& option : options) best.push_back(option.action);
+            if (mind == Mind::Thinking && result.met.contains("c" + std::to_string(CardIds::TaoTuoChuKou)) &&
+                !best.empty())
+                best.front() = maze.Choose(options);
             // HP are the measure.
             if (options.size() > 1 && options[0].worth - options[1].worth >= 2) ++result.mattered;
         }
@@ -133,6 +176,7 @@ class Player {
     PlayedRun result;
     TinyMT32Random random;
     LookAhead lookAhead;
+    MazeMemory maze;
     Pockets pockets;
     Lifetime life;
     bool isOver = false;

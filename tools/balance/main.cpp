@@ -14,6 +14,8 @@
 #include "server/Catalogue.h"
 #include "tools/balance/Processes.h"
 #include "tools/balance/Reports.h"
+#include "tools/balance/Rivals.h"
+#include "tools/balance/Trials.h"
 
 namespace duskvale::balance {
 namespace {
@@ -21,10 +23,12 @@ namespace {
 using engine::Json;
 
 constexpr const char* usage =
-    "duskvale-balance table|journey [options]\n"
+    "duskvale-balance table|journey|trials|rivals [options]\n"
     "Plays the game by its packed tables, to show how hard it is and how a player grows.\n"
     "  table            every node at every difficulty, with what a player owns by then\n"
     "  journey          how newcomers get on day by day\n"
+    "  trials           the daily challenges\n"
+    "  rivals           what so many players have reached by themselves, as the table \"rivals\"\n"
     "  --runs N         runs of each kind of player at a place (60)\n"
     "  --place C-N      only the nodes that begin so, such as 2-1 or 2-\n"
     "  --players N      newcomers who set out (9)\n"
@@ -46,7 +50,7 @@ Options ReadOptions(int count, char** arguments) {
     Options options;
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
-        if (name == "table" || name == "journey") {
+        if (name == "table" || name == "journey" || name == "trials" || name == "rivals") {
             options.what = name;
             continue;
         }
@@ -159,6 +163,10 @@ void Main(const Options& options) {
     const server::Catalogue catalogue(tables, ReadJson(options.content + "/server.json"));
     if (options.what == "journey")
         PrintJourneys(TravelAll(catalogue, options));
+    else if (options.what == "trials")
+        Trials(catalogue, options.runs, options.processes);
+    else if (options.what == "rivals")
+        Rivals(catalogue, options.players, options.days, options.processes);
     else
         Table(catalogue, options);
 }

@@ -20,6 +20,7 @@
 #include "game/data/ids/MonsterIds.h"
 #include "game/protocol/LotteryCfg.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/protocol/records/RankRecords.h"
 #include "tools/pack/Dealt.h"
 #include "tools/pack/NamedIds.h"
 #include "tools/pack/Report.h"
@@ -104,6 +105,7 @@ class Tables {
         Rows<NameCfg>("names", "id");
         Rows<DailyChallengeCfg>("challengeCfg", "id");
         Rows<PvpLevelConfig>("pvpCfg", "lv");
+        Rows<RivalVo>("rivals", "id");
         Rows<EndlessBuffCfg>("cfgEndlessBuff", "buffType");
         Rows<GoodsCfg>("goods", "id");
         Rows<CollectionCfg>("shouji", "id");

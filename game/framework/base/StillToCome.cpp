@@ -17,16 +17,11 @@ constexpr std::string_view features[] = {
     "run ShowStepStars",
     "run ShowStore",
     // Answers of the server, by their code.
-    "answer 10006",  // leaderboards
-    "answer 10007",  // today's challenge
     "answer 30016",  // past matches
     // Requests that the local server refuses, by their path.
     "request getZones",
     "request sd/achieveStat",
     "request merge",
-    "request sd/todayChallenge",
-    "request sd/rank",
-    "request sd/rankInit",
     "request pvpReport",
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -8,8 +9,55 @@
 
 namespace duskvale {
 
+enum class RankType {
+    // All cards, by rarity and level.
+    Cards = 1,
+    // All that the player has collected and strengthened.
+    Strength = 2,
+    // The best runs on all endless floors together.
+    Endless = 3,
+    // The best run on the endless floors of one chapter, which is the sub-type.
+    EndlessChapter = 4,
+    Match = 5,
+};
+
+// What a player has reached, as far as leaderboards count it.
+struct RankResults {
+    int cards = 0;
+    int strength = 0;
+    // Chapter to the most steps on each of its endless floors.
+    std::map<int, std::vector<int>> steps;
+
+    void Members(engine::JsonMembers& json) {
+        json("cards", cards);
+        json("strength", strength);
+        json("steps", steps);
+    }
+};
+
+// A computer player of the table "rivals". What he has reached he has really played.
+struct RivalVo {
+    int id = 0;
+    std::string nickName;
+    int avatar = 0;
+    int border = 0;
+    // That he had played by then.
+    int days = 0;
+    RankResults results;
+
+    void Members(engine::JsonMembers& json) {
+        json("id", id);
+        json("nickName", nickName);
+        json("avatar", avatar);
+        json("border", border);
+        json("days", days);
+        json("results", results);
+    }
+};
+
 // One place of a leaderboard.
 struct RankVo {
+    // Below 0 for a computer player.
     int userId = 0;
     int avatar = 0;
     int border = 0;

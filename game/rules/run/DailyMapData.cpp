@@ -42,27 +42,35 @@ DailyMapData::DailyMapData() {
     });
 }
 
+void DailyMapData::Choose(int id) {
+    SetActive();
+    DailyMapData& run = *Instance();
+    run.cfgId = id;
+    run._cfg = CfgManager::GetChallengeCfg(id);
+}
+
 void DailyMapData::StartDailyGame(GameStartResult startInfo) {
     SetActive();
     DailyMapData& run = *Instance();
-    const int id = run.cfgId > 0 ? run.cfgId : startInfo.mapNo;
+    // It holds for this run alone.
+    const int chosen = std::exchange(run.cfgId, 0), id = chosen > 0 ? chosen : startInfo.mapNo;
     const DailyChallengeCfg* cfg = CfgManager::GetChallengeCfg(id);
     if (!cfg || startInfo.roleInfos.empty()) {
         RunScreen::Now().ShowTip("挑战配置加载失败，请重启游戏后再次尝试");
         engine::Log::Error("未找到相关挑战配置:" + std::to_string(id));
         throw std::runtime_error("the daily challenge " + std::to_string(id) + " cannot start");
     }
-    run.cfgId = id;
     run._cfg = cfg;
     run.cardGenerator = std::make_shared<ChallengeCardGenerator>(cfg->GetLvCfgVo(), cfg->GetStoreCfg());
 
     startInfo.cardIds.clear();
     for (const DailyCardNode& node : cfg->cardNodes) {
-        if (node.dataType != static_cast<int>(CardDataType::Monster)) startInfo.cardIds.push_back(node.dataId);
+        if (node.dataType == static_cast<int>(CardDataType::Card)) startInfo.cardIds.push_back(node.dataId);
     }
     StartRoleInfo& info = startInfo.roleInfos.front();
-    const RoleVo* role = CardTables::GetRole(cfg->role.roleId);
-    info.roleId = cfg->role.roleId;
+    // Else the player has chosen one.
+    if (cfg->role.roleId > 0) info.roleId = cfg->role.roleId;
+    const RoleVo* role = CardTables::GetRole(info.roleId);
     info.armor = cfg->role.armor.value_or(info.armor);
     info.handCardCount = cfg->role.handCardCount.value_or(info.handCardCount);
     info.maxHp = cfg->role.maxHp.value_or(role ? role->GetMaxHp(1) : info.maxHp);

@@ -15,6 +15,8 @@ class DailyMapData : public BaseMapData {
 
     static std::shared_ptr<DailyMapData> Instance() { return ModelOf<DailyMapData>(GameMode::DailyChallenge); }
     static void SetActive() { BaseMapData::Instance = Instance(); }
+    // The lobby has chosen the challenge of the next run.
+    static void Choose(int id);
     // Throws when the challenge does not exist.
     static void StartDailyGame(GameStartResult startInfo);
 
@@ -38,7 +40,7 @@ class DailyMapData : public BaseMapData {
     static bool CompareNum(int now, int num, ComparerType comparer);
     void GameOver();
 
-    // The challenge that the lobby has chosen, 0 for the one of the start record.
+    // The challenge of the next run, 0 for the one of its start record.
     int cfgId = 0;
     // By kind: cards that have taken effect, and monsters that were not killed by monsters.
     std::unordered_map<int, int> cardEffectCount;

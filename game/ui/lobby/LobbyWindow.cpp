@@ -21,6 +21,7 @@
 #include "game/rules/cards/CardFactory.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/WindowsToCome.h"
+#include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/collection/AchievePanel.h"
 #include "game/ui/collection/Book.h"
 #include "game/ui/collection/Collected.h"
@@ -34,6 +35,7 @@
 #include "game/ui/mail/MailPanel.h"
 #include "game/ui/mall/PurchaseWindow.h"
 #include "game/ui/mall/Purchases.h"
+#include "game/ui/rank/RankManager.h"
 #include "game/ui/run/Modes.h"
 #include "game/ui/settings/UserSettingPanel.h"
 #include "game/ui/summon/ChouKaManager.h"
@@ -67,7 +69,7 @@ void LobbyWindow::BindButtons() {
     choukaBtn->SetClick([] { UIM::Switch<ChouKaPanel>(); });
     upgradeBtn->SetClick([] { UIM::Switch<CardGroupList>(); });
     settingBtn->SetClick([] { UIM::Open<UserSettingPanel>(); });
-    rankBtn->SetClick([] { UIM::Open<RankPanel>(); });
+    rankBtn->SetClick([] { RankManager::OpenRank(); });
     taskBtn->SetClick([] { TaskPanel::Open(); });
     purchaseBtn->SetClick([] { PurchaseWindow::Open(PurchaseShopType::Package); });
     dayCheckInBtn->SetClick([] { UIM::Open<DayPanel>(); });
@@ -148,7 +150,13 @@ void LobbyWindow::RefreshSoul() {
 
 void LobbyWindow::RefreshChallengeRed() {
     const bool isOpen = IsPastNormal(2);
-    if (engine::Object* lock = shilianBtn->object().FindPath("lock")) lock->SetActive(!isOpen);
+    const bool isDue = isOpen && ChallengePanel::IsRewardDue();
+    shilianBtn->object().FindPath("lock")->SetActive(!isOpen);
+    shilianBtn->object().FindPath("icon/chip")->SetActive(isOpen);
+    shilianBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(!isOpen ? ""
+                                                                        : isDue ? "<color=#1FB458>奖励：1/1</color>"
+                                                                                : "<color=#AAC8B6>奖励：0/1</color>");
+    shilianBtn->SetNew(isDue);
 }
 
 void LobbyWindow::RefreshMall() {

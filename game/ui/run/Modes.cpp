@@ -13,6 +13,7 @@
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/ui/WindowsToCome.h"
+#include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/chapter/ChapterSelectWindow.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/Progress.h"
@@ -85,7 +86,7 @@ const Mode challenge = {
     .enter =
         [] {
             if (!IsPastNormal(2)) return GameTips::Open("击败诅咒女巫后开启");
-            UIM::Open<ChallengePanel>();
+            ChallengePanel::Show();
         },
     .cost = Setting<&DuskvaleGameConfig::challengeCost>,
     .needsDeck = false,

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/data/config/ChapterCfg.h"
+#include "game/data/config/DailyChallengeCfg.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Extends.h"
@@ -36,7 +37,8 @@ void SettlementWindow::OnCreated() {
 void SettlementWindow::OnOpen() {
     const BaseMapData& run = *BaseMapData::Instance;
     const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);
-    titleText->SetText(node ? node->nodeName : "");
+    const DailyChallengeCfg* challenge = run.Challenge();
+    titleText->SetText(challenge ? challenge->name : node ? node->nodeName : "");
     stepText->SetText(std::to_string(run.stepCount));
     expText->SetText("+" + std::to_string(run.exp));
     avatar->sprite = RM::GetSprite(RoleCard::Me->Pic() + "_L");

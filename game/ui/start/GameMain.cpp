@@ -25,10 +25,12 @@
 #include "game/protocol/Codes.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/ui/ads/AdConfirm.h"
+#include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/collection/SoulPanel.h"
 #include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/mail/MailManager.h"
+#include "game/ui/rank/RankManager.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
@@ -91,6 +93,8 @@ void GameMain::GameInit() {
     NetHost::Install(std::make_unique<ScreenHost>());
     namespace Codes = Constants::ReceiveEventCode;
     NetTables::NetInit(Main::main->http, {{Codes::UpgradeCardResult, UpgradeConfirm::CardUpgradeResult},
+                                          {Codes::RankData, RankManager::RankData},
+                                          {Codes::TodayChallenge, ChallengePanel::ChallengeUpdate},
                                           {Codes::StoreRefreshResult, RunFlow::StoreRefreshResult},
                                           {Codes::GetSoulReward, SoulPanel::SoulRewardTaken},
                                           {Codes::LotteryData, ChouKaManager::LotteryDataResult},

@@ -10,8 +10,10 @@
 #include "game/framework/window/WindowMovie.h"
 #include "game/net/NetEventManager.h"
 #include "game/protocol/records/LoginRecords.h"
+#include "game/protocol/records/RunEnd.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/ui/ItemTips.h"
+#include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/collection/SoulPanel.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleSelectWindow.h"
@@ -67,6 +69,7 @@ void ScreenHost::LoggedIn(const LoginResult& result) {
     if (result.hunHuo) HunHuoManager::UpdateData(*result.hunHuo);
     HunHuoManager::Init();
     SoulPanel::UpdateSoulTime(result.lastSoulTime);
+    ChallengePanel::challengeTime = result.challengeTime;
 }
 
 void ScreenHost::StaminaChanged(const HunHuoDataVo& stamina) {
@@ -90,6 +93,7 @@ void ScreenHost::GameStartFailed() {
 }
 
 void ScreenHost::GameOver(int gameId, const GameOverResult& result) {
+    if (result.challengeTime != DateTime()) ChallengePanel::challengeTime = result.challengeTime;
     RunFlow::Received(gameId, result);
 }
 

@@ -1,0 +1,166 @@
+#include "game/ui/challenge/ChallengePanel.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/assets/Fields.h"
+#include "engine/base/Log.h"
+#include "game/data/config/CfgManager.h"
+#include "game/data/goods/GameGoods.h"
+#include "game/data/goods/HunHuoManager.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
+#include "game/framework/time/TimeUtil.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/GameTips.h"
+#include "game/framework/window/UIM.h"
+#include "game/net/Payload.h"
+#include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/rules/run/DailyMapData.h"
+#include "game/ui/RewardItem.h"
+#include "game/ui/role/RoleSelectWindow.h"
+
+namespace duskvale {
+namespace {
+
+constexpr engine::Color Normal{0, 0.9647059f, 1, 1};
+constexpr engine::Color NotEnough{1, 0.2046183f, 0, 1};
+
+struct Today {
+    int cfgId = 0;
+    // The day for which the server has named it.
+    DateTime date;
+};
+Today today;
+const ResetWithPlayer reset(today, ChallengePanel::challengeTime);
+
+DateTime DateOf(DateTime time) {
+    time.hour = time.minute = time.second = time.millisecond = 0;
+    return time;
+}
+
+// What a goal asks, before anything of it is done.
+std::string GoalText(const GameGoalNode& goal) {
+    std::string text = goal.remark;
+    const auto replace = [&text](std::string_view what, const std::string& by) {
+        if (const std::size_t at = text.find(what); at != std::string::npos) text.replace(at, what.size(), by);
+    };
+    replace("{now}/", "");
+    replace("{num}", std::to_string(goal.num));
+    return text;
+}
+
+}  // namespace
+
+// ---- Today's trial -------------------------------------------------------------------------------------------------
+
+void ChallengePanel::Show() {
+    if (today.cfgId != 0 && today.date == DateOf(TimeUtil::Now())) return UIM::Open<ChallengePanel>();
+    SendEventLogic::Ask(Requests::GetTodayChallenge{});
+}
+
+void ChallengePanel::ChallengeUpdate(const NetEventData& event) {
+    if (const auto id = PayloadOf<int>(event)) UpdateChallengeCfg(*id);
+}
+
+void ChallengePanel::UpdateChallengeCfg(int id) {
+    today = {id, DateOf(TimeUtil::Now())};
+    if (!GetNowChallenge()) {
+        engine::Log::Warning("未找到相关挑战配置:" + std::to_string(id));
+        return GameTips::Open("挑战配置加载失败，请重启游戏后再次尝试");
+    }
+    if (auto* panel = UIM::Get<ChallengePanel>()) return panel->SetData();
+    UIM::Open<ChallengePanel>();
+}
+
+int ChallengePanel::GetNowChallengeId() {
+    return today.cfgId;
+}
+
+const DailyChallengeCfg* ChallengePanel::GetNowChallenge() {
+    return CfgManager::GetChallengeCfg(today.cfgId);
+}
+
+bool ChallengePanel::IsRewardDue() {
+    return DateOf(TimeUtil::Now()) > DateOf(challengeTime);
+}
+
+// ---- The window ----------------------------------------------------------------------------------------------------
+
+void ChallengePanel::Describe(engine::Fields& fields) {
+    fields("closeButton", closeButton)("playButton", playButton)("bg", bg)("textName", textName);
+    fields("textRemark", textRemark)("textGoals", textGoals)("textCost", textCost)("textTime", textTime);
+    fields("rewardsBox", rewardsBox);
+}
+
+void ChallengePanel::OnCreated() {
+    closeButton->SetClick([this] { UIM::Close(*this); });
+    playButton->SetClick([this] { Play(); });
+}
+
+void ChallengePanel::OnOpen() {
+    Listen<StaminaChanged>([this] { RefreshHunhuo(); });
+    SetData();
+}
+
+void ChallengePanel::SetData() {
+    config = GetNowChallenge();
+    const auto& settings = DuskvaleGameConfig::Now;
+    cost = settings ? settings->challengeCost : 0;
+    bg->sprite = RM::GetSprite(config->banner);
+    textName->SetText(config->name);
+    textRemark->SetText(config->remark);
+    std::string goals;
+    for (const GameGoalNode& goal : config->gameGoals) goals += (goals.empty() ? "" : "\n") + GoalText(goal);
+    textGoals->SetText(goals);
+    textCost->SetText(std::to_string(cost));
+    RefreshHunhuo();
+    SetTime();
+    const bool isGained = !IsRewardDue();
+    const auto& cells = rewardsBox->children();
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+        engine::Object& cell = *cells[i];
+        cell.SetActive(i < config->rewards.size());
+        if (i >= config->rewards.size()) continue;
+        cell.Get<RewardItem>()->SetData(GameGoods::Create(config->rewards[i]));
+        cell.FindPath("isGain")->SetActive(isGained);
+    }
+}
+
+void ChallengePanel::RefreshHunhuo() {
+    textCost->color = HunHuoManager::count < cost ? NotEnough : Normal;
+}
+
+void ChallengePanel::OnFrame(float) {
+    constexpr int pause = 60;
+    if (!isOpen || currentFrame-- > 0) return;
+    currentFrame = pause;
+    SetTime();
+    // Midnight has passed.
+    if (today.date != DateOf(TimeUtil::Now())) Show();
+}
+
+void ChallengePanel::SetTime() {
+    constexpr std::int64_t day = 24 * 3600 * 1000;
+    const DateTime now = TimeUtil::Now();
+    const std::int64_t passed = TimeUtil::LocalTimeToUtcLong(now) - TimeUtil::LocalTimeToUtcLong(DateOf(now));
+    textTime->SetText("轮换倒计时：" + TimeUtil::FormatTime(day - passed));
+}
+
+void ChallengePanel::Play() {
+    if (HunHuoManager::count < cost) return GameTips::Open("魂火不足");
+    GameStartReq run;
+    run.gameMode = GameMode::DailyChallenge;
+    run.chapter = config->chapterId;
+    run.nodeNo = config->id;
+    run.roleId = config->role.roleId;
+    DailyMapData::Choose(config->id);
+    UIM::Close(*this);
+    // Nobody to choose.
+    if (run.roleId > 0) return SendEventLogic::Ask(Requests::GameStart{run});
+    UIM::Switch<RoleSelectWindow>(WindowSwitchMode::Frog, [run](RoleSelectWindow& roles) { roles.SetRun(run); });
+}
+
+}  // namespace duskvale

@@ -1,0 +1,27 @@
+#include "server/Challenges.h"
+
+#include "game/framework/time/TimeUtil.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
+#include "server/Calendar.h"
+#include "server/Call.h"
+#include "server/Catalogue.h"
+#include "server/Player.h"
+
+namespace duskvale::server {
+
+int ChallengeOf(const Catalogue& catalogue, std::int64_t now) {
+    const engine::Json& rows = catalogue.Table("challengeCfg");
+    return rows.empty() ? 0 : IntOf(At(rows, DayOf(now) % static_cast<int>(rows.size())), "id");
+}
+
+DateTime LastChallengeReward(const Player& player) {
+    const engine::Json& time = player.Get(Block::Challenge, "rewarded");
+    return time.is_null() ? DateTime() : TimeUtil::NetTimeToLocalDateTime(time.get<std::int64_t>());
+}
+
+void Answer(Call& call, const Requests::GetTodayChallenge&) {
+    call.reply.Add(Constants::ReceiveEventCode::TodayChallenge, ChallengeOf(call.catalogue, call.now));
+}
+
+}  // namespace duskvale::server

@@ -1,0 +1,164 @@
+#include <gtest/gtest.h>
+
+#include "game/data/goods/HunHuoManager.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/net/ReceiveEventLogic.h"
+#include "game/rules/run/DailyMapData.h"
+#include "game/ui/challenge/ChallengePanel.h"
+#include "game/ui/lobby/Progress.h"
+#include "tests/journeys/RunPlayer.h"
+
+using namespace duskvale;
+
+namespace {
+
+// The first two chapters, as the server hears of them.
+void WinChapters(Game& game) {
+    namespace Codes = Constants::ReceiveEventCode;
+    NetEventManager::RegisterEvent(Codes::GameStart, [](const NetEventData& event) {
+        const auto start = engine::FromJson<GameStartResult>(engine::Json::parse(event.data));
+        GameOverReq report;
+        report.gameId = start.gameId;
+        report.overType = 1;
+        SendEventLogic::GameOver(report, {});
+    });
+    for (int chapter = 1; chapter <= 2; ++chapter) {
+        for (int node = 1; !IsPastNormal(chapter); ++node) {
+            GameStartReq start;
+            start.gameMode = GameMode::Level;
+            start.chapter = chapter;
+            start.nodeNo = node;
+            start.roleId = start.cardSet = 1;
+            SendEventLogic::Ask(Requests::GameStart{start});
+            game.Wait(1);
+        }
+    }
+    NetEventManager::RegisterEvent(Codes::GameStart, ReceiveEventLogic::GameStart);
+}
+
+void Enter(Game& game) {
+    game.Tap("shilianBtn");
+    game.WaitFor("ChallengePanel");
+    game.Wait(1);
+    game.Tap("playButton");
+    // Some trials leave the choice of the role.
+    game.WaitUntil([&] { return game.Shows("roleSelect") || game.Shows("handCardPanel"); }, "the run or the roles");
+    if (game.Shows("roleSelect")) {
+        game.Wait(1);
+        game.Picture("challenge-roles");
+        game.Tap("startBtn");
+    }
+    game.WaitFor("handCardPanel");
+    game.WaitUntil(TurnFlow::CanOperate, "the first turn");
+}
+
+// Everything but the last step towards the goals, and that one by the player.
+void Win(Game& game) {
+    RunPlayer player(game);
+    player.WaitForTurn();
+    const auto run = DailyMapData::Instance();
+    for (const GameGoalNode& goal : run->NowCfg()->gameGoals)
+        (goal.type == GoalType::UseCard ? run->cardEffectCount : run->monsterKillCount)[goal.id] = goal.num;
+    RoleCard::Me->nowHp = 99;
+    while (player.Turn()) continue;
+    ASSERT_EQ(run->gameStatus, GameStatus::Suc);
+    game.WaitFor("点击屏幕继续");
+}
+
+std::string LobbyText(Game& game) {
+    return game.Read("shilianBtn");
+}
+
+}  // namespace
+
+TEST(Challenge, RewardsItsFirstVictoryOfTheDay) {
+    Game game;
+    Arrive(game);
+    game.Tap("shilianBtn");
+    game.WaitFor("击败诅咒女巫后开启");
+    WinChapters(game);
+    game.Wait(11);
+    EXPECT_NE(LobbyText(game).find("奖励：1/1"), std::string::npos);
+    game.Tap("shilianBtn");
+    game.WaitFor("ChallengePanel");
+    game.Wait(1);
+    game.Picture("challenge");
+    game.Tap("closeButton");
+    game.Wait(0.5);
+
+    Enter(game);
+    RunPlayer(game).Die();
+    game.Wait(1.5);
+    game.Picture("challenge-lost");
+    game.Tap("结束冒险");
+    game.WaitFor("lobby");
+    game.Wait(1);
+    EXPECT_NE(LobbyText(game).find("奖励：1/1"), std::string::npos) << "there is another try";
+
+    Enter(game);
+    game.Picture("challenge-run");
+    game.Tap("taskButton");
+    game.WaitFor("挑战目标");
+    game.Wait(0.5);
+    game.Picture("challenge-goals");
+    game.TapAt({0, -600});
+    game.Wait(0.5);
+    const std::string before = engine::ToJson(*UserGoodsData::Instance).dump();
+    Win(game);
+    game.Wait(1);
+    game.Picture("challenge-won");
+    game.TapAt({0, -600});
+    game.WaitFor("获得奖励");
+    game.Wait(1);
+    game.Picture("challenge-reward");
+    const std::string after = engine::ToJson(*UserGoodsData::Instance).dump();
+    EXPECT_NE(after, before);
+    game.TapAt({0, -600});
+    game.WaitFor("lobby");
+    game.Wait(1);
+    EXPECT_NE(LobbyText(game).find("奖励：0/1"), std::string::npos);
+
+    game.Restart();
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
+    game.Wait(1);
+    EXPECT_NE(LobbyText(game).find("奖励：0/1"), std::string::npos) << "the server knows it";
+    game.Tap("shilianBtn");
+    game.WaitFor("isGain");
+    game.Wait(1);
+    game.Picture("challenge-gained");
+}
+
+TEST(Challenge, MayLeaveTheRoleToThePlayer) {
+    constexpr int slimes = 6, maze = 4;
+    Game game;
+    Arrive(game);
+    ChallengePanel::UpdateChallengeCfg(slimes);
+    game.WaitFor("ChallengePanel");
+    game.Wait(1);
+    game.Tap("playButton");
+    game.WaitFor("roleSelect");
+    game.Wait(1);
+    game.Picture("challenge-roles");
+    EXPECT_FALSE(game.Shows("cardGroup")) << "the trial brings the cards";
+    game.Tap("startBtn");
+    game.WaitFor("Tips");
+    game.Wait(1);
+    game.Tap("backBtn");
+    game.WaitFor("lobby");
+    game.Wait(1);
+
+    GameStartResult start;
+    start.gameId = start.chapter = start.seed = 1;
+    start.gameMode = GameMode::DailyChallenge;
+    start.mapNo = maze;
+    start.roleInfos.emplace_back().roleId = 1;
+    DailyMapData::Instance()->cfgId = 0;
+    RunFlow::Start(start);
+    game.WaitFor("handCardPanel");
+    game.WaitUntil(TurnFlow::CanOperate, "the first turn");
+    game.Wait(1);
+    game.Picture("challenge-maze");
+    EXPECT_EQ(RoleCard::Me->Pos(), (Cell{3, 0}));
+}

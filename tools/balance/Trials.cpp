@@ -1,0 +1,59 @@
+#include "tools/balance/Trials.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <functional>
+#include <iterator>
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "game/protocol/records/RunStart.h"
+#include "server/Catalogue.h"
+#include "tools/balance/PlayedRun.h"
+#include "tools/balance/Processes.h"
+
+namespace duskvale::balance {
+
+void Trials(const server::Catalogue& catalogue, int runs, int processes) {
+    static constexpr Mind minds[] = {Mind::Random, Mind::Greedy, Mind::Thinking};
+    std::vector<std::function<engine::Json()>> jobs;
+    for (const engine::Json& row : catalogue.Table("challengeCfg")) {
+        for (const Mind mind : minds) {
+            for (int seed = 1; seed <= runs; ++seed) {
+                jobs.push_back([&row, mind, seed] {
+                    GameStartResult start;
+                    start.gameId = start.chapter = 1;
+                    start.gameMode = GameMode::DailyChallenge;
+                    start.mapNo = row["id"];
+                    start.seed = seed;
+                    // For those that leave the choice.
+                    start.roleInfos.emplace_back().roleId = 1;
+                    return engine::ToJson(Play(start, mind));
+                });
+            }
+        }
+    }
+    const std::vector<engine::Json> results = InProcesses(processes, jobs);
+    std::printf("Won by random, greedy and thinking players (%%), and steps and HP left of the last\n");
+    auto next = results.begin();
+    for (const engine::Json& row : catalogue.Table("challengeCfg")) {
+        std::printf("%3d", row["id"].get<int>());
+        for (std::size_t mind = 0; mind < std::size(minds); ++mind) {
+            int won = 0, steps = 0, hp = 0, stuck = 0;
+            for (int i = 0; i < runs; ++i) {
+                const auto run = engine::FromJson<PlayedRun>(*next++);
+                steps += run.steps;
+                stuck += run.end == PlayedRun::Stuck || run.end == PlayedRun::Endless;
+                if (run.end != PlayedRun::Won) continue;
+                ++won;
+                hp += run.hp;
+            }
+            std::printf(" %5d", 100 * won / runs);
+            if (mind + 1 == std::size(minds))
+                std::printf("  %4d steps, %2d HP, %d%% stuck", steps / runs, hp / std::max(won, 1), 100 * stuck / runs);
+        }
+        std::printf("  %s\n", row["name"].get_ref<const std::string&>().c_str());
+    }
+}
+
+}  // namespace duskvale::balance
