@@ -153,8 +153,10 @@ TEST(Challenge, MayLeaveTheRoleToThePlayer) {
     start.gameId = start.chapter = start.seed = 1;
     start.gameMode = GameMode::DailyChallenge;
     start.mapNo = maze;
-    start.roleInfos.emplace_back().roleId = 1;
-    DailyMapData::Instance()->cfgId = 0;
+    StartRoleInfo& role = start.roleInfos.emplace_back();
+    role.roleId = 1;
+    role.nickName = UserInfoData::Instance->nickName;
+    DailyMapData::Instance()->cfgId = maze;
     RunFlow::Start(start);
     game.WaitFor("handCardPanel");
     game.WaitUntil(TurnFlow::CanOperate, "the first turn");

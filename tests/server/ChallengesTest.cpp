@@ -19,6 +19,7 @@ class ChallengesTest : public ServerTest {
                                               {"role", {{"roleId", id == 3 ? 0 : 2}}},
                                               {"rewards", {{{"type", 1}, {"id", 2}, {"num", 50}}}}});
         }
+        tables["card"][0]["evaluate"] = 100;
         tables["rivals"] = Json::parse(R"([
             {"id": 4, "nickName": "1_2", "results": {"cards": 9000, "strength": 5, "steps": {"1": [30, 80], "2": [7]}}}])");
         rules["settings"]["challengeCost"] = 1;
