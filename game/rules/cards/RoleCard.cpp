@@ -38,7 +38,11 @@ static const ResetWithPlayer reset(RoleCard::Me);
 // ---- HP -----------------------------------------------------------------------------------------------------------
 
 ValChangeResult RoleCard::DoValChange(const ValChangeInfo& change) {
-    return change.val < 0 ? Hurt(change) : Resume(change);
+    if (change.val >= 0) return Resume(change);
+    // What his shields send back lands once he has taken the blow: a dead archer's arrow pierces armour as well.
+    ValChangeResult result;
+    Volley::AtOnce([&] { result = Hurt(change); });
+    return result;
 }
 
 ValChangeInfo RoleCard::PassShields(ValChangeInfo change, bool isMock) const {

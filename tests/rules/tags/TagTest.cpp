@@ -190,6 +190,20 @@ TEST_F(TagTest, ADarkShieldHurtsNeighbouringEnemies) {
     EXPECT_EQ(role->nowHp, 16);
 }
 
+TEST_F(TagTest, AReflectedArrowKillsOnlyAfterItHasPierced) {
+    const RolePtr role = AddRole({0, 0});
+    const MonsterPtr archer = AddMonster({0, 3});
+    role->AddTag(TagIds::FanShe, 3);
+    role->armor = 5;
+    archer->AddTag(TagIds::ChuanTou, -1);
+    archer->ValChange(Hit(nullptr, 9));
+    const int before = role->nowHp;
+    role->ValChange(Hit(archer, 3, ChangeType::Physical, ChangeWay::Distance));
+    EXPECT_TRUE(archer->isDead);
+    EXPECT_EQ(role->armor, 5);
+    EXPECT_EQ(role->nowHp, before - 2);
+}
+
 TEST_F(TagTest, ARallyLastsAsLongAsItStands) {
     const MonsterPtr leader = AddMonster({1, 1}), left = AddMonster({1, 0}), far = AddMonster({3, 3});
     leader->AddTag(TagIds::GuWu, 2);
