@@ -311,6 +311,11 @@ void SceneBaseCard::LocalPos(Vec2 position) {
     if (Draws()) object_->SetLocalPosition(position);
 }
 
+Vec2 SceneBaseCard::CellPos() const {
+    const bool isOnBoard = cardLayer_ && c && BaseMapData::CheckRange(c->Pos());
+    return isOnBoard ? cardLayer_->ToWorld(Grid2Screen(c->Pos())) : WorldPos();
+}
+
 Vec2 SceneBaseCard::WorldPos() const {
     return cardLayer_ ? cardLayer_->ToWorld(LocalPos()) : Vec2{};
 }

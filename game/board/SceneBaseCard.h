@@ -75,6 +75,8 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     engine::Vec2 LocalPos() const;
     void LocalPos(engine::Vec2 position);
     engine::Vec2 WorldPos() const;
+    // The same once it has come to its cell.
+    engine::Vec2 CellPos() const;
     // Of a part of the view.
     virtual engine::Vec2 WorldPos(Spot::Part part) const;
     // None while the view has never been shown.

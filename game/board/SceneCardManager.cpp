@@ -126,14 +126,15 @@ void SceneCardManager::OnHandleMove(const Handle::MoveParam& drag) {
     if (!view) return;
     isDragged = true;
     const float pro = std::min(Progress(drag), 1.0f);
-    if (TurnFlow::Aim(RoleCard::Me, drag.dir)) {
+    const bool isForbidden = IsForbidden(drag.dir);
+    if (!isForbidden && TurnFlow::Aim(RoleCard::Me, drag.dir)) {
         Place(*view, drag.dir, 0);
         return view->OnAttack(drag.dir, pro, RoleCard::Me->NowWeapon->targets);
     }
     view->StopAttack();
     // A way that is closed gives only a little.
     constexpr float closed = 1 / 6.0f;
-    const bool isOpen = BaseMapData::Instance->CheckMove(*RoleCard::Me, drag.dir) != nullptr;
+    const bool isOpen = !isForbidden && BaseMapData::Instance->CheckMove(*RoleCard::Me, drag.dir);
     Place(*view, drag.dir, isOpen ? pro : std::min(pro, closed));
 }
 
@@ -149,7 +150,7 @@ void SceneCardManager::OnHandleCancelMove() {
 
 void SceneCardManager::OnHandleEndMove(const Handle::MoveParam& drag) {
     // The board may have begun to move under the finger.
-    if (!moveEnable || Board().MoviePlaying()) return OnHandleCancelMove();
+    if (!moveEnable || Board().MoviePlaying() || IsForbidden(drag.dir)) return OnHandleCancelMove();
     constexpr float quick = 0.3f, enough = 0.5f;
     float pro = Progress(drag);
     const RolePtr me = RoleCard::Me;
@@ -276,7 +277,9 @@ ViewPtr SceneCardManager::GetBossViewForce(const MonsterPtr& boss) {
     Cell cell;
     const std::vector<Cell> empty = model.GetEmptyPos();
     if (!empty.empty()) {
-        cell = empty[static_cast<std::size_t>(model.Random.Next(static_cast<int>(empty.size())))];
+        // What only pictures need does not move the run's own luck on.
+        TinyMT32Random random = model.Aside(*boss);
+        cell = empty[static_cast<std::size_t>(random.Next(static_cast<int>(empty.size())))];
     } else {
         for (MoveDir dir : {MoveDir::Up, MoveDir::Down, MoveDir::Left, MoveDir::Right}) {
             cell = CardUtils::MoveToNext(me, dir);

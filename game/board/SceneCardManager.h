@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "game/board/BoardPicture.h"
@@ -48,6 +49,9 @@ class SceneCardManager : public BoardPicture {
 
     SceneCardSelect& select() { return cardSelect; }
 
+    // A guide asks for a move in this direction, and the board takes no other; none at all for None.
+    std::optional<MoveDir> limitDir;
+
   protected:
     std::optional<Pick> Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) override;
     CountDown DrawWalk(const PlayerAction& action) override;
@@ -63,6 +67,7 @@ class SceneCardManager : public BoardPicture {
     void OnHandleEndMove(const Handle::MoveParam& drag);
     void OnHandleClick(engine::Vec2 world);
 
+    bool IsForbidden(MoveDir dir) const { return limitDir && dir != *limitDir; }
     // The drag along its axis, as a part of the way to the next cell.
     float Progress(const Handle::MoveParam& drag) const;
     void Place(SceneRoleCard& view, MoveDir dir, float pro);

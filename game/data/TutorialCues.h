@@ -18,6 +18,7 @@ inline constexpr const char* CardDetailsOpened = "OpenCardDescribe";
 inline constexpr const char* CardDetailsClosed = "CloseCardDescribe";
 inline constexpr const char* TooManyHandCards = "CardLimit";
 inline constexpr const char* RunOpened = "InGame";
+inline constexpr const char* HandCardPlayed = "PlayHandCard";
 
 // Of screens that are still to come.
 inline constexpr const char* StallOnBoard = "NormalStore";

@@ -21,6 +21,8 @@
 #include "game/ui/decks/CardGroupRename.h"
 #include "game/ui/decks/EditCardGroup.h"
 #include "game/ui/decks/UpgradeConfirm.h"
+#include "game/ui/guide/GuidePanel.h"
+#include "game/ui/guide/MoveGuide.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"

@@ -17,6 +17,7 @@
 #include "game/ui/decks/CardFilter.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/guide/Finger.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/NameSelectPanel.h"
@@ -33,7 +34,6 @@
 #include "game/ui/run/CrystalRemark.h"
 #include "game/ui/run/Darkness.h"
 #include "game/ui/run/DelCardPanel.h"
-#include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/GameControlAble.h"
 #include "game/ui/run/HandCardPanel.h"
@@ -73,7 +73,7 @@ void AddUiComponents() {
     Components::Add<DiamondCost>("DiamondCost");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
     Components::Add<Darkness>("Darkness");
-    Components::Add<FirstSteps>("FirstSteps");
+    Components::Add<Finger>("Finger");
     Components::Add<FootPanel>("FootPanel");
     Components::Add<FuWenBtn>("FuWenBtn");
     Components::Add<FuWenCell>("FuWenCell");

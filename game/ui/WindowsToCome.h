@@ -9,8 +9,6 @@ namespace duskvale {
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
 struct EndlessOverPanel { static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3}; };
-struct GuidePanel { static inline const UICfg info{.name = "GuidePanel", .path = "guidePanel", .layer = 4}; };
-struct MoveGuide { static inline const UICfg info{.name = "MoveGuide", .path = "moveGuide", .layer = 3}; };
 struct EndlessBuffPanel { static inline const UICfg info{.name = "endlessBuffPanel", .path = "endlessBuffPanel", .layer = 1, .openMovie = WindowOpenMovie::Scale}; };
 struct QianghuaShuxingPanel { static inline const UICfg info{.name = "QianghuaShuxingPanel", .path = "QianghuaShuxing", .layer = 1}; };
 struct EndlessStarCompletedPanel { static inline const UICfg info{.name = "EndlessStarCompletedPanel", .path = "endlessLevelStartCompleted", .layer = 2, .closeMovie = WindowCloseMovie::Scale}; };

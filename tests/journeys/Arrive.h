@@ -1,8 +1,11 @@
 #pragma once
+#include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
+#include "game/ui/guide/GuideManager.h"
 #include "tests/journeys/Game.h"
 
-// A newcomer's way to the lobby, through the story and the choice of a name.
-inline void BeginStory(Game& game) {
+// A newcomer's way through the story and the choice of a name. The first lesson follows.
+inline void ChooseName(Game& game) {
     game.WaitFor("storyStart");
     for (int i = 0; i < 8 && !game.Shows("nameSelectPanel"); ++i) {
         game.TapAt({0, 0});
@@ -14,6 +17,24 @@ inline void BeginStory(Game& game) {
     game.Tap("item5");
     game.Wait(0.5);
     game.Tap("就叫这个");
+}
+
+inline void SkipLesson(Game& game) {
+    game.Tap("跳过");
+    game.WaitFor("是否直接跳过新手引导？");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitFor("lobby");
+    game.Wait(0.5);
+}
+
+// The way to the lobby of somebody who knows the game and needs no lesson.
+inline void BeginStory(Game& game) {
+    game.WaitFor("storyStart");
+    constexpr std::int64_t allLessons = -1;
+    duskvale::SendEventLogic::Ask(duskvale::Requests::GuideComplete{allLessons});
+    duskvale::GuideManager::Reset(static_cast<std::uint64_t>(allLessons));
+    ChooseName(game);
     game.WaitFor("lobby");
     game.Wait(0.5);
 }

@@ -1,13 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "game/data/config/GoodsManager.h"
-#include "game/framework/window/UIM.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"
 #include "game/protocol/Codes.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/RunScreen.h"
-#include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -253,25 +251,4 @@ TEST(Run, StoreSellsCardsAndLetsTheRunGoOn) {
     game.Tap("closeButton");
     EXPECT_TRUE(isClosed);
     EXPECT_TRUE(player.Turn());
-}
-
-TEST(Run, NewcomersAreToldWhatToDo) {
-    Game game;
-    Arrive(game);
-    RunPlayer player(game);
-    player.Start();
-    game.WaitFor("按住你的角色，拖到旁边的牌上。");
-    game.WaitFor("finger", 3);
-    game.Picture("run-first-steps");
-    player.Turn();
-    player.WaitForTurn();
-    game.Wait(0.5);
-    EXPECT_FALSE(game.Shows("finger"));
-    EXPECT_FALSE(game.Shows("按住你的角色，拖到旁边的牌上。"));
-    // Whoever is further on needs no help.
-    duskvale::UIM::Switch<duskvale::LobbyWindow>();
-    game.Wait(0.5);
-    player.StartAgain(5, 2);
-    game.Wait(1);
-    EXPECT_FALSE(game.Shows("finger"));
 }

@@ -87,7 +87,10 @@ class RunPlayer {
         constexpr int tooLong = 60 * 30;
         for (int frames = 0; !IsOver(); ++frames) {
             if (frames > tooLong) throw std::runtime_error("the turn never comes");
-            if (game.Shows("cardBox")) {
+            if (game.Shows("GuidePanel")) {
+                game.Wait(0.5);
+                game.TapAt({0, -600});
+            } else if (game.Shows("cardBox")) {
                 game.Wait(0.5);
                 game.TapAt({0, -600});
                 game.Wait(0.6);

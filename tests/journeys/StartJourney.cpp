@@ -45,7 +45,9 @@ TEST(Start, LeadsFromNothingToTheLobby) {
     game.Wait(0.5);
     game.Picture("start-name");
     game.Tap("就叫这个");
-    game.WaitFor("lobby");
+    game.WaitFor("跳过");
+    game.Wait(1);
+    SkipLesson(game);
     game.Wait(1.5);
     game.Picture("start-lobby");
     game.Back();

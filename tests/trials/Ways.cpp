@@ -48,7 +48,7 @@ std::string ReachLobby(Game& game) {
             TapAny(game, {"就叫这个"});
         } else if (game.Shows("storyStart")) {
             game.TapAt({0, 0});
-        } else if (!TapAny(game, {"重试", "确定", "开始游戏"}) && game.Shows("lobby")) {
+        } else if (!TapAny(game, {"重试", "确定", "跳过", "开始游戏"}) && game.Shows("lobby")) {
             return game.Read("playerName");
         }
         game.Wait(1);

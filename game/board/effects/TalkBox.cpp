@@ -11,6 +11,7 @@
 #include "game/data/LangTools.h"
 #include "game/framework/text/Utf8.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {
@@ -71,11 +72,20 @@ void TalkBox::Place(Vec2 speaker, bool below, float distance, Vec2 offset) {
     arrow.SetRotation(below ? 180 : 0);
 }
 
+void TalkBox::SetArrowDirection(int dir) {
+    object().FindPath("arrow")->SetRotation(dir == 1 ? 180 : 0);
+}
+
+void TalkBox::SetArrowOffsetPosi(int x, int y) {
+    Object& arrow = *object().FindPath("arrow");
+    arrow.SetLocalPosition(arrow.localPosition() + Vec2{static_cast<float>(x), static_cast<float>(y)});
+}
+
 void TalkBox::CardTalk(const SceneBaseCard& view, const std::string& text, int closeFrames, Vec2 offset) {
     TalkBox* box = Take(true);
     if (!box) return;
     box->Open(text, closeFrames);
-    box->Place(view.WorldPos(), view.gridPos.row == 0, cardHalf, offset);
+    box->Place(view.CellPos(), (view.c ? view.c->row : view.gridPos.row) == 0, cardHalf, offset);
 }
 
 void TalkBox::CardTalk(Vec2 at, const std::string& text, int closeFrames, bool isCenter, Vec2 offset) {
@@ -91,7 +101,7 @@ void TalkBox::CardTalkNew(const SceneBaseCard& view, const std::string& text, in
     TalkBox* box = Take(false);
     if (!box) return;
     box->Open(text, closeFrames);
-    box->Place(view.WorldPos(), view.gridPos.row == 0, cardHalf, {});
+    box->Place(view.CellPos(), (view.c ? view.c->row : view.gridPos.row) == 0, cardHalf, {});
 }
 
 void TalkBox::CardTalkNew(Vec2 at, const std::string& text, int closeFrames) {

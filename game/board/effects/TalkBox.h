@@ -20,6 +20,12 @@ class TalkBox : public engine::Component {
                          engine::Vec2 offset = {});
     static void CardTalkNew(const SceneBaseCard& view, const std::string& text, int closeFrames = 0);
     static void CardTalkNew(engine::Vec2 at, const std::string& text, int closeFrames = 0);
+    static void CallTall(engine::Vec2 at, const std::string& text) { CardTalk(at, text); }
+    // The bubble of the last CardTalk. Its arrow may be changed until the next one.
+    static TalkBox* Shared() { return instance.Get(); }
+    // 1: up, all else: down.
+    void SetArrowDirection(int dir);
+    void SetArrowOffsetPosi(int x, int y);
     // The shared one.
     static void Close();
     static void CloseAll();

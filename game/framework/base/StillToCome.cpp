@@ -10,7 +10,6 @@ namespace {
 
 // Whoever builds a feature takes its line away.
 constexpr std::string_view features[] = {
-    "run BossTalk",
     "run ChooseBuff",
     "run PlayRewards",
     "run SetPart",

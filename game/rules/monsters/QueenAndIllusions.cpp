@@ -84,6 +84,8 @@ class NvWangHuanXiang : public BaseMonster {
     void InitVal(const std::vector<int>& param) override {
         BaseMonster::InitVal(param);
         isReal = !param.empty() && param[0] == 1;
+        // In the first lesson there is no queen behind it.
+        if (BaseMapData::InChapter() && Run().chapterId < 0) MonsterType = duskvale::MonsterType::Boss;
     }
     std::string Pic() const override { return isReal ? "nvwangjingxiang_zhen" : "nvwangjingxiang_jia"; }
     CountDown TurnEffect() override {

@@ -164,7 +164,8 @@ std::vector<MonsterPtr> BaseCardGenerator::GetNextMonster(int count, const Excep
         std::erase_if(nodes, [&](const RandomNode* node) {
             return node->max > 0 && NodeCount(*node, *nowMonsterCount) >= node->max;
         });
-        if (nodes.empty()) ReportNothingToDraw();
+        // The level has as many of each as it may.
+        if (nodes.empty()) break;
         const RandomNode* node = RandomTools::ChoiceByScore(nodes, _random);
         if (!node) break;
         // A group's members are not counted as such: its limit holds between draws, not within one.

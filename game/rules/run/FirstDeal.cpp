@@ -170,6 +170,8 @@ void FirstDeal::PlaceRelative() {
 void FirstDeal::PlaceRandom() {
     for (const FixedNode* node : randomNodes) {
         for (int i = 0; i < node->count; ++i) {
+            // Cells that stay empty are counted generously.
+            if (node->dataId == Nothing && CellsLeft() <= 0) break;
             const std::optional<Cell> cell = TakeRandom();
             if (!cell) break;
             Make(*node, *cell);

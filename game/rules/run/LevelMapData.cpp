@@ -186,6 +186,15 @@ void LevelMapData::JumpLevel(int jumpCount) {
     TryTurnStart();
 }
 
+void LevelMapData::RepeatLevel() {
+    gameStatus = GameStatus::Normal;
+    --mapLevel;
+    RoleCard::Me->Resurrection();
+    RoleCard::Me->gameState = RoleGameState::TurnEnd;
+    NextLevel();
+    TryTurnStart();
+}
+
 void LevelMapData::ClearCardData() {
     for (auto& row : data) {
         for (CardPtr& card : row) {
@@ -274,7 +283,8 @@ void LevelMapData::BossModeSuc(const MonsterPtr& boss) {
 CountDown LevelMapData::BossLevelSuc(const MonsterPtr& boss) {
     levelCoin = GetLevelCoin();
     MovieHold hold = Board().HoldMovie();
-    return Show().PlayBossExit(boss).End([this, hold]() mutable {
+    const CountDown lastWords = RunScreen::Now().BossFarewell(boss);
+    return lastWords.End([boss] { return Show().PlayBossExit(boss); }).End([this, hold]() mutable {
         ClearCardData();
         ++version;
         NextLevel();

@@ -41,6 +41,8 @@ class LevelMapData : public BaseMapData {
     void BossModeSuc(const MonsterPtr& boss) override;
     void NextLevel() override;
     void JumpLevel(int jumpCount) override;
+    // Deals the level anew, for a role that is as good as new.
+    void RepeatLevel();
     void LoadSuc();
 
     // A card that was set aside goes back to the hand; false when the hand is at its limit.

@@ -66,11 +66,6 @@ CountDown RunScreen::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
     return Quiz::Replay(card, user);
 }
 
-CountDown RunScreen::BossTalk(const MonsterPtr& /*boss*/) {
-    Missing("BossTalk");
-    return {};
-}
-
 void RunScreen::ShowStepStars(int /*reached*/) {
     Missing("ShowStepStars");
 }

@@ -39,7 +39,9 @@ class RunScreen {
     // A question of the Quiz. By default nobody knows the answer.
     virtual CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user);
     // A boss speaks when it is first seen.
-    virtual CountDown BossTalk(const MonsterPtr& boss);
+    virtual CountDown BossTalk(const MonsterPtr& /*boss*/) { return {}; }
+    // The same for one that is beaten, and with it the level.
+    virtual CountDown BossFarewell(const MonsterPtr& /*boss*/) { return {}; }
 
     // ---- News for the player ---------------------------------------------------------------------------------------
 

@@ -266,6 +266,17 @@ void EditCardGroup::UnloadCard(const DeckCard& card) {
     RefreshList(false);
 }
 
+void EditCardGroup::AddGuideCard() {
+    constexpr int most = 8;
+    int added = 0;
+    for (const DeckCard& card : std::vector(_allCards)) {
+        if (added == most || IsFull()) return;
+        if (card->isEquip || UserCardsData::GetUserCardLv(card->cardData->Id()) <= 0) continue;
+        EquipCard(card);
+        ++added;
+    }
+}
+
 // --- Leaving
 
 void EditCardGroup::ClickClose() {

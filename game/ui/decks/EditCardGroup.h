@@ -30,6 +30,10 @@ class EditCardGroup : public Window {
     engine::Vec2 GetCardGroupFirstPos() const;
     engine::Vec2 CollectionPos() const;
 
+    // A guide fills the deck with what the player owns, and keeps it.
+    void AddGuideCard();
+    void CloseAndSend();
+
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
@@ -46,7 +50,6 @@ class EditCardGroup : public Window {
     void EquipCard(const DeckCard& card);
     void UnloadCard(const DeckCard& card);
     void ClickClose();
-    void CloseAndSend();
 
     CardSetNode stored, setNode;  // as it was, and as it is being edited
     std::vector<DeckCard> _allCards, inGroupCards;

@@ -35,6 +35,8 @@
 #include "game/ui/ImageSize.h"
 #include "game/ui/ads/HunHuoWindow.h"
 #include "game/ui/collection/AchieveTip.h"
+#include "game/ui/guide/GuideManager.h"
+#include "game/ui/guide/TutorialRun.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/lobby/ShiBanBtn.h"
@@ -107,6 +109,7 @@ void MainUI::OpenStart() {
         UIM::Open<NameSelectPanel>();
         return;
     }
+    if (!GuideManager::IsComplete(GuideManager::FirstLesson)) return TutorialRun::Start();
     UIM::Open<LobbyWindow>();
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/assets/Fields.h"
 #include "game/board/SceneResource.h"
+#include "game/board/effects/Ending.h"
 #include "game/board/effects/TalkBox.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/UpgradeCostManager.h"
@@ -34,6 +35,7 @@ void FootPanel::Describe(engine::Fields& fields) {
 
 void FootPanel::OnCreate() {
     constexpr float glyphUnits = 2.1f;
+    stepHome = stepBtn->object().localPosition();
     stepText = stepPlace->Add<SpriteText>(SceneResource::GetGlyph, glyphUnits);
     EM::Add<RoleStepsChanged>(this, [this] { SetStep(true); });
     EM::Add<RoleCoinsChanged>(this, [this] { ShowCoins(); });
@@ -58,6 +60,9 @@ void FootPanel::OnCreate() {
 void FootPanel::Init(const RolePtr& of) {
     RolePanel::Init(of);
     if (!of) return;
+    Tweens().Stop(stepBtn->object());
+    stepBtn->object().SetLocalPosition(stepHome);
+    stepBtn->object().SetScale(1);
     ShowCoins();
     SetStep(false);
     nameTxt->SetText(of->GetName());
@@ -108,6 +113,21 @@ void FootPanel::TellAboutSteps() {
     if (mode.stepHint) {
         TalkBox::CardTalk(stepBtn->object().worldPosition(), mode.stepHint(), 0, false, {-100, 100});
     }
+}
+
+CountDown FootPanel::MoveSteps(engine::Vec2 way, float scale, float seconds) {
+    engine::Object& box = stepBtn->object();
+    constexpr float growth = 0.5f;
+    return CountDown::Start({Ending(Tweens().Move(box, stepHome + way, seconds).SetEase(Ease::OutCubic)),
+                             Ending(Tweens().Scale(box, scale, growth).SetEase(Ease::OutCubic))});
+}
+
+CountDown FootPanel::SetStepGuide() {
+    return MoveSteps({-170, 500}, 2, 0.3f);
+}
+
+CountDown FootPanel::StepGuideAnimation() {
+    return MoveSteps({}, 1, 0.6f);
 }
 
 void FootPanel::ShowHp() {

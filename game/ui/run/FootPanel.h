@@ -18,6 +18,9 @@ class FootPanel : public RolePanel {
     // Of an endless run: how near the next buff is, and that it has come.
     void SetEnergy(int energy, int max);
     void SetEnergyMaxEffect();
+    // A guide speaks of the step counter: it comes to the middle of the screen, and goes back.
+    CountDown SetStepGuide();
+    CountDown StepGuideAnimation();
 
     void Describe(engine::Fields& fields) override;
     void OnCreate() override;
@@ -27,12 +30,14 @@ class FootPanel : public RolePanel {
     void ShowCoins();
     void ShowExp();
     void TellAboutSteps();
+    CountDown MoveSteps(engine::Vec2 way, float scale, float seconds);
 
     engine::Ref<engine::Text> coinText, roleLvText, nameTxt;
     engine::Ref<engine::Object> expBar, shalou, shuxing, stepEnergyBox, stepPlace;
     engine::Ref<engine::Image> stepEnergyEffect, stepEnergyMaxEffect;
     engine::Ref<UIButton> stepBtn, hcBoxBtn, hpBtn;
     engine::Ref<SpriteText> stepText;
+    engine::Vec2 stepHome;
     int _baseExp = 0;
     int _maxExp = 0;  // for the next level; 0 when there is none
 };

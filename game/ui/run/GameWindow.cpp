@@ -9,6 +9,7 @@
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/Ending.h"
+#include "game/data/LangTools.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/stores/UserLocalData.h"
@@ -30,6 +31,7 @@
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/MindTags.h"
+#include "game/ui/guide/GuideManager.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/run/CrystalRemark.h"
 #include "game/ui/run/DelCardPanel.h"
@@ -50,6 +52,7 @@ BaseMapData& Run() {
 }
 
 std::string ChapterTitle(const ChapterInfoCfg& chapter, const BaseMapData& run) {
+    if (run.chapterId < 1) return LangTools::GetLocalString("guide.title");
     const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);
     return node ? chapter.name + " · " + node->nodeName : chapter.name;
 }
@@ -61,11 +64,12 @@ void GameWindow::Describe(engine::Fields& fields) {
     fields("darknessBox", darkness)("chapterText", chapterText)("lvText", lvText);
     fields("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
     fields("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
-    fields("handCardPanel", handCardPanel)("storePanel", storePanel)("firstSteps", firstSteps);
+    fields("handCardPanel", handCardPanel)("storePanel", storePanel)("skipBtn", skipBtn);
 }
 
 void GameWindow::OnCreated() {
     backBtn->SetClick([this] { ClickBack(); });
+    skipBtn->SetClick([] { GuideManager::AskToSkipLesson(); });
     taskButton->SetClick([] { UIM::Open<TaskCheckPanel>(); });
     Listen();
 }
@@ -128,8 +132,9 @@ void GameWindow::ShowHeader() {
     lvBox->SetActive(mode.head == Mode::Head::Level);
     stepBox->SetActive(mode.head == Mode::Head::Steps);
     taskBox->SetActive(mode.head == Mode::Head::Goals);
-    // The tutorial has no way out.
+    // The first lesson is not given up, but may be skipped.
     backBtn->object().SetActive(Run().chapterId >= 1);
+    skipBtn->object().SetActive(Run().chapterId < 1);
     if (const DailyChallengeCfg* challenge = Run().Challenge()) {
         taskNameText->SetText(challenge->name);
         taskDetailText->SetText(challenge->remark);
@@ -185,7 +190,6 @@ void GameWindow::PlayOpening(engine::Image& avatar) {
 
 void GameWindow::OpenEnd() {
     _canTouch = true;
-    firstSteps->Begin();
     if (Run().gameStatus == GameStatus::Discard)
         ChooseHandCards();
     else
@@ -201,6 +205,7 @@ void GameWindow::OnClosed() {
     AutoModeHandler::RemoveHandler(&CrazyAutoMode::Instance);
     TurnFlow::Close();
     SceneMap::Stop();
+    GuideManager::LeaveRun();
     handCardPanel->OnOpen();
     darkness->End();
     RunScreen::Use(nullptr);
@@ -293,6 +298,14 @@ void GameWindow::ChooseHandCards() {
     // A record may tell what was taken along.
     if (Run().actions.HasAnswer()) return RunScreen::ChooseHandCards();
     DelCardPanel::Open();
+}
+
+CountDown GameWindow::BossTalk(const MonsterPtr& boss) {
+    return GuideManager::InBoss(boss);
+}
+
+CountDown GameWindow::BossFarewell(const MonsterPtr& boss) {
+    return GuideManager::OutBoss(boss);
 }
 
 void GameWindow::PlayCardsWon(const Spot& from) {

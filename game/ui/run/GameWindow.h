@@ -3,7 +3,6 @@
 #include "game/framework/window/UIM.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/ui/run/Darkness.h"
-#include "game/ui/run/FirstSteps.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/HandCardPanel.h"
 #include "game/ui/run/StorePanel.h"
@@ -31,6 +30,7 @@ class GameWindow : public Window, public RunScreen {
 
     StorePanel& store() { return *storePanel; }
     HandCardPanel& hand() { return *handCardPanel; }
+    FootPanel& foot() { return *footPanel; }
 
     void StartDeadWarningAnimation();
     void StopDeadWarningAnimation();
@@ -52,6 +52,8 @@ class GameWindow : public Window, public RunScreen {
     void ChooseHandCards() override;
     CountDown OpenStore(int cardId) override;
     CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override;
+    CountDown BossTalk(const MonsterPtr& boss) override;
+    CountDown BossFarewell(const MonsterPtr& boss) override;
     void PlayCardsWon(const Spot& from) override;
     void ShowBuffEnergy(int now, int max) override;
     void FlashHpBar(const RoleCard& role) override;
@@ -76,12 +78,11 @@ class GameWindow : public Window, public RunScreen {
 
     engine::Ref<engine::Object> header, lvBox, stepBox, taskBox, deadWarning;
     engine::Ref<engine::Text> chapterText, lvText, stepText, taskNameText, taskDetailText;
-    engine::Ref<UIButton> backBtn, taskButton;
+    engine::Ref<UIButton> backBtn, skipBtn, taskButton;
     engine::Ref<FootPanel> footPanel;
     engine::Ref<RolePanel> competitorInfoPanel;
     engine::Ref<HandCardPanel> handCardPanel;
     engine::Ref<StorePanel> storePanel;
-    engine::Ref<FirstSteps> firstSteps;
     engine::Ref<Darkness> darkness;
 
     bool _canTouch = false;

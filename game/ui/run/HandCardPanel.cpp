@@ -6,7 +6,9 @@
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "game/board/effects/CardEffects.h"
+#include "game/data/TutorialCues.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
@@ -272,6 +274,7 @@ void HandCardPanel::Play(HandCardView& view) {
         .End([self = engine::Ref(*this), alive] {
             if (!self || !alive.IsAlive()) return;
             self->ClearPlay();
+            EM::Send(TutorialCues::HandCardPlayed);
             // One that was taken back lies in the fan again.
             self->DrawHand();
         });

@@ -61,7 +61,12 @@ const Mode chapter = {
     .stepText = StepsLeft,
     .stepHint = [] { return LevelMapData::Instance()->bossMode ? "tips.step.lv" : "tips.step.boss"; },
     // The run stays as it is, since its board still shows; the next one begins anew.
-    .leave = [] { UnlockCardPanel::Open([] { UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog); }); },
+    .leave =
+        [] {
+            // The first lesson leads into the game.
+            if (BaseMapData::Instance->chapterId < 1) return UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
+            UnlockCardPanel::Open([] { UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog); });
+        },
 };
 
 const Mode endless = {

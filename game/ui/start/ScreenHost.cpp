@@ -15,6 +15,7 @@
 #include "game/ui/ItemTips.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/collection/SoulPanel.h"
+#include "game/ui/guide/GuideManager.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/RewardPanel.h"
@@ -70,6 +71,7 @@ void ScreenHost::LoggedIn(const LoginResult& result) {
     HunHuoManager::Init();
     SoulPanel::UpdateSoulTime(result.lastSoulTime);
     ChallengePanel::challengeTime = result.challengeTime;
+    GuideManager::Reset(static_cast<std::uint64_t>(result.guideState));
 }
 
 void ScreenHost::StaminaChanged(const HunHuoDataVo& stamina) {

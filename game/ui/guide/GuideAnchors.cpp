@@ -1,0 +1,93 @@
+#include "game/ui/guide/GuideAnchors.h"
+
+#include <algorithm>
+#include <iterator>
+#include <map>
+
+#include "engine/base/Log.h"
+#include "game/board/BoardPicture.h"
+#include "game/data/GuideTargets.h"
+#include "game/framework/base/Session.h"
+#include "game/framework/window/UIM.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/Board.h"
+
+namespace duskvale {
+namespace {
+
+constexpr int cells = BaseMapData::RowCount * BaseMapData::ColCount;
+
+// Where the controls are found: the key of their window, and the object's name in its template.
+struct Control {
+    int id;
+    const char* window;
+    const char* name;
+};
+constexpr Control controls[] = {
+    {GuideTargetId::STEP, "game", "stepBtn"},
+    {GuideTargetId::HC, "game", "hcBoxBtn"},
+    {GuideTargetId::HP, "game", "hpBar"},
+    {GuideTargetId::CardDescribeWindowText, "CardDescribeWindow", "nameText"},
+    {GuideTargetId::CardDescribeWindowSkill, "CardDescribeWindow", "skillRemark"},
+    {GuideTargetId::CardDescribeWindowBufferList, "CardDescribeWindow", "tagList"},
+};
+
+using Cards = std::map<int, std::weak_ptr<SceneBaseCard>>;
+PerPlayer<Cards> cards;
+
+std::shared_ptr<SceneBaseCard> Shown(const ViewPtr& view) {
+    auto card = std::dynamic_pointer_cast<SceneBaseCard>(view);
+    return card && card->object() && card->isShow ? card : nullptr;
+}
+
+ViewPtr OnBoard(int id) {
+    if (!BaseMapData::isGaming) return nullptr;
+    if (id == 0) return Board().GetRoleCardView(RoleCard::Me);
+    return Board().GetCardView(Cell{(id - 1) / BaseMapData::ColCount, (id - 1) % BaseMapData::ColCount});
+}
+
+engine::Ref<engine::Object> Find(const Control& control) {
+    Window* window = UIM::IsShow(control.window) ? UIM::GetWindow(control.window) : nullptr;
+    engine::Object* found = window ? window->object().FindDeep(control.name, false) : nullptr;
+    return found && found->activeInScene() ? engine::Ref(*found) : engine::Ref<engine::Object>();
+}
+
+}  // namespace
+
+engine::Object* GuideAnchor::object() const {
+    return card ? card->object() : control.Get();
+}
+
+engine::Vec2 GuideAnchor::Place() const {
+    if (card) return card->WorldPos();
+    return control ? control->ToWorld(control->rect().Center()) : engine::Vec2();
+}
+
+bool GuideAnchor::Contains(engine::Vec2 place) const {
+    if (!card) return control && control->ContainsWorld(place);
+    constexpr float halfWidth = 75, halfHeight = 100;
+    const engine::Vec2 way = place - card->WorldPos();
+    return std::abs(way.x) <= halfWidth && std::abs(way.y) <= halfHeight;
+}
+
+GuideAnchor GuideAnchors::Get(int id) {
+    GuideAnchor anchor;
+    if (id <= cells) {
+        anchor.card = Shown(OnBoard(id));
+    } else if (const auto named = cards->find(id); named != cards->end()) {
+        anchor.card = Shown(named->second.lock());
+    } else {
+        const auto* control =
+            std::find_if(std::begin(controls), std::end(controls), [id](const Control& each) { return each.id == id; });
+        if (control != std::end(controls)) anchor.control = Find(*control);
+    }
+    if (!anchor) engine::Log::Info("guideTarget" + std::to_string(id) + "=null");
+    return anchor;
+}
+
+void GuideAnchors::SetTarget(int id, const ViewPtr& view) {
+    (*cards)[id] = std::dynamic_pointer_cast<SceneBaseCard>(view);
+}
+
+}  // namespace duskvale

@@ -1,0 +1,86 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/data/config/GuideVo.h"
+#include "game/framework/base/Callback.h"
+#include "game/framework/time/CountDown.h"
+#include "game/rules/Fwd.h"
+
+namespace duskvale {
+
+// One guide that is running: a list of steps that talk to the player, point at something, show him a move, or wait
+// until something has happened. The table "guide" has the lessons, which the server remembers once they are complete;
+// what bosses say when they come and go are texts of their own.
+//
+// Only one guide shows something at a time. Another that begins takes its place for a while.
+class GuideManager : public std::enable_shared_from_this<GuideManager> {
+  public:
+    // The lessons that others ask for.
+    static constexpr const char* FirstLesson = "guide";
+    static constexpr const char* HandCards = "handCardGuide";
+
+    // At each login, with the lessons that are complete, one bit each. Starts the others.
+    static void Reset(std::uint64_t completed);
+    static bool IsComplete(const std::string& key);
+    static void SetComplete(const std::string& key);
+
+    // Runs these steps, or else those of the text with its name. Steps may call functions of `owner`; `ended` goes on
+    // with the last of them. None when there is nothing to run.
+    static std::shared_ptr<GuideManager> Create(const std::string& name, std::vector<GuideVo> steps,
+                                                const MonsterPtr& owner = nullptr, const CountDown& ended = {});
+
+    // A boss comes, and a beaten one goes. They end with its last word, at once where it has nothing to say.
+    static CountDown InBoss(const MonsterPtr& boss);
+    static CountDown OutBoss(const MonsterPtr& boss);
+
+    // The run has been left, and whatever a guide showed of it.
+    static void LeaveRun();
+    // The first lesson is over, however far its steps have come.
+    static void EndLesson();
+    // The way out of it, at any moment.
+    static void AskToSkipLesson();
+
+    GuideManager(std::string name, std::vector<GuideVo> steps, MonsterPtr owner, CountDown ended);
+
+    const GuideVo& GetCurrentGuideVo() const { return vo; }
+    bool CanSkip() const { return displayContinue; }
+    void AskToSkip();
+    void Next();
+    // Somebody else has closed what it showed: it begins again with its first step.
+    void Restart();
+
+  private:
+    static CountDown Talk(const MonsterPtr& boss, const char* ordinary, const char* tutorial);
+
+    void Refresh();
+    void ListenTo(const std::string& event);
+    void Start();
+    void Enter();
+    void Leave();
+    void Show();
+    void Hide() const;
+    void ShowTalk() const;
+    void Skip();
+    void End();
+    // It is never complete, and comes again with each login.
+    bool IsRepeated() const { return cfgs.front().notSave || cfgs.back().notSave; }
+    void CheckFun(int code);
+
+    const std::string name;
+    const std::vector<GuideVo> cfgs;
+    const MonsterPtr owner;
+    const CountDown cd;
+    std::size_t curStep = 0;
+    // The step that is running. Its owner may have changed it.
+    GuideVo vo;
+    bool displayContinue = false;
+    int funCode = 0;
+    bool forbidsTouch = false;
+    // Ends with each step, and with it whatever the step waits for.
+    Lifetime step;
+};
+
+}  // namespace duskvale

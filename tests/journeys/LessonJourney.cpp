@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include "game/ui/guide/GuideManager.h"
+#include "tests/journeys/RunPlayer.h"
+
+using namespace duskvale;
+
+namespace {
+
+// A newcomer on the board of the first lesson.
+void Begin(Game& game) {
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    ChooseName(game);
+    game.WaitFor("handCardPanel");
+    game.WaitFor("按住角色向右拖，走到怪物身上。它的数字，就是你要扣的血。");
+    game.Wait(0.8);
+}
+
+}  // namespace
+
+TEST(Lesson, LeadsANewcomerToTheLobby) {
+    Game game;
+    Begin(game);
+    game.Picture("lesson-move");
+    RunPlayer player(game);
+    using enum MoveDir;
+    // The board takes no other way.
+    player.Drag(Up);
+    game.Wait(0.5);
+    EXPECT_EQ(player.Run().stepCount, 0);
+    const auto drag = [&](std::initializer_list<MoveDir> way) {
+        for (const MoveDir dir : way) {
+            ASSERT_TRUE(player.WaitForTurn());
+            game.Wait(0.6);
+            player.Drag(dir);
+        }
+    };
+    const auto reach = [&](int level) {
+        game.WaitUntil([&] { return player.Run().mapLevel == level && !Board().MoviePlaying(); }, "the next level");
+        game.Wait(0.8);
+        game.Picture("lesson-level" + std::to_string(level));
+    };
+    drag({Right, Right});
+    reach(2);
+    drag({Left, Left});
+    reach(3);
+    drag({Right, Right, Right, Right, Right});
+    reach(4);
+    // As often as it takes to get there: a blow is no step.
+    const auto walk = [&](std::initializer_list<MoveDir> way) {
+        for (const MoveDir dir : way)
+            for (const Cell from = RoleCard::Me->Pos(); RoleCard::Me->Pos() == from;) {
+                drag({dir});
+                game.Wait(0.6);
+            }
+    };
+    // Into a dead end: the level begins again.
+    walk({Right, Right, Up});
+    game.WaitUntil([&] { return RoleCard::Me->Pos() == Cell{1, 1}; }, "another try");
+    game.Wait(1);
+    game.Picture("lesson-again");
+    walk({Right, Right, Down, Down, Left});
+    reach(5);
+    const std::size_t held = RoleCard::Me->handCards.size();
+    ASSERT_GT(held, 0u);
+    player.Drag(Left);
+    game.Wait(0.5);
+    EXPECT_EQ(RoleCard::Me->Pos(), (Cell{1, 3})) << "first the hand card";
+    player.PlayHandCard(0);
+    game.Wait(1);
+    EXPECT_EQ(RoleCard::Me->handCards.size(), held - 1);
+    game.Picture("lesson-hand");
+    while (!game.Shows("GuidePanel")) TurnFlow::CanOperate() ? static_cast<void>(player.Turn()) : game.Wait(0.1);
+    game.Wait(0.8);
+    game.Picture("lesson-boss");
+    player.WaitForTurn();
+    game.Wait(0.8);
+    game.Picture("lesson-level6");
+    while (player.Turn()) continue;
+    ASSERT_EQ(player.Run().gameStatus, GameStatus::Suc);
+    game.WaitFor("点击屏幕继续");
+    game.Wait(2.5);
+    game.Picture("lesson-won");
+    game.TapAt({0, -600});
+    game.WaitFor("lobby");
+    game.Wait(1);
+    game.Picture("lesson-lobby");
+    game.Restart();
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
+}
+
+TEST(Lesson, IsSkippedAtAnyMoment) {
+    for (const int steps : {0, 1, 4, 7}) {
+        Game game;
+        Begin(game);
+        RunPlayer player(game);
+        using enum MoveDir;
+        constexpr MoveDir way[] = {Right, Right, Left, Left, Right, Right, Right};
+        for (int i = 0; i < steps; ++i) {
+            ASSERT_TRUE(player.WaitForTurn());
+            game.Wait(0.6);
+            player.Drag(way[i]);
+        }
+        SkipLesson(game);
+        // The board is as free as ever in the first real run.
+        player.Start();
+        EXPECT_TRUE(player.Turn());
+        EXPECT_TRUE(player.Turn());
+        game.Restart();
+        game.WaitFor("开始游戏");
+        game.Tap("开始游戏");
+        game.WaitFor("lobby");
+    }
+}
