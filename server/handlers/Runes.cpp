@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <random>
 #include <set>
 
 #include "game/protocol/Codes.h"
@@ -9,6 +8,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Count.h"
+#include "server/Luck.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 
@@ -36,8 +36,7 @@ int DustId(const Catalogue& catalogue) {
 }
 
 int Draw(int least, int most) {
-    static std::random_device device;
-    return std::uniform_int_distribution(least, std::max(least, most))(device);
+    return least + Luck(std::max(0, most - least) + 1);
 }
 
 // With each star a rune gains a property, or more of one that it has.

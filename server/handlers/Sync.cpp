@@ -12,6 +12,7 @@ namespace Codes = Constants::ReceiveEventCode;
 void Answer(Call& call, const Requests::SyncPlayerData& held) {
     call.player->SendStale(call.reply, held);
     call.reply.Add(Codes::UserStatisticsData, call.player->All(Block::Counters));
+    call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
     SendTasks(call);
     call.reply.Add(Codes::SyncDataResult, nullptr);
 }

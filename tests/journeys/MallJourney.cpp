@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Clock.h"
+#include "engine/net/Http.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/sound/SoundManager.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "tests/journeys/Arrive.h"
 
 using namespace duskvale;
@@ -79,6 +81,14 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     WatchAd(game, "advertisement");
     TakeRewards(game);
     EXPECT_EQ(Owned(diamonds), before - 20 + 60 + 10);
+    // Nobody watches for nothing.
+    DuskvaleGameConfig::Now->adLimit = 1;
+    game.Tap("去看看");
+    game.WaitFor("今日免费次数已用完");
+    game.Wait(0.5);
+    game.Picture("mall-advertisements-over");
+    game.Tap("closeBtn");
+    game.WaitUntilGone("AdWindow");
     game.Tap("btnLevel");
     game.WaitFor("SoulHelpPanel");
     game.Wait(0.6);
@@ -94,6 +104,7 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
 TEST(Mall, StaminaComesForAdvertisementsAndDiamonds) {
     Game game;
     Arrive(game);
+    HunHuoManager::freeCountUsed = 5;  // yesterday
     game.Tap("hunhuoBtn");
     game.WaitFor("HunHuoWindow");
     game.Wait(0.5);
@@ -137,4 +148,22 @@ TEST(Mall, FillsItsShelvesOnceTheServerIsBack) {
     EXPECT_FALSE(game.Shows("新手礼包"));
     game.StartServer();
     game.WaitFor("新手礼包", 60);
+}
+
+TEST(Mall, ShowsWhatWasBoughtAlsoWhenTheAnswerWasLost) {
+    Game game;
+    Arrive(game);
+    game.Expect("发送出现异常");
+    game.Tap("商城");
+    game.WaitFor("新手礼包");
+    game.Wait(0.5);
+    game.Tap("神秘商店");
+    game.WaitFor("每日补给");
+    game.Wait(0.5);
+    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
+        if (url.ends_with("buyGoods")) response = {};
+    };
+    game.Tap("免费");
+    game.WaitFor("已售罄", 30);
+    Game::onAnswer = nullptr;
 }

@@ -15,14 +15,14 @@ TEST_F(ServerTest, LoginLeadsThroughTheZonesToTheWholeData) {
 
     const auto first = Read(Get("sd/syncData?userId=0&cardInfoVersion=0"));
     EXPECT_EQ(Codes(first), (std::vector<int>{200010, 20016, 20009, 20001, 20005, 20003, 20014, 20018, 20012, 20007,
-                                              20023, 20020, 29999}));
+                                              20023, 20020, 20011, 29999}));
     EXPECT_EQ(Data(first, 20016)["data"], (engine::Json{{"1", 1}, {"7", 1}}));
 
     std::string query = "sd/syncData?userId=0";
     for (const auto& [key, version] : login["v"].items()) {
         if (key != "userId") query += "&" + key + "=" + version.dump();
     }
-    EXPECT_EQ(Codes(Read(Get(query))), (std::vector<int>{20020, 29999})) << "nothing was stale";
+    EXPECT_EQ(Codes(Read(Get(query))), (std::vector<int>{20020, 20011, 29999})) << "nothing was stale";
 }
 
 TEST_F(ServerTest, OnlyTheOwnerOfAnAccountGetsIn) {

@@ -57,6 +57,7 @@ TEST_F(AdsTest, ViewsAreLimitedByTheDay) {
     const Json next = stamina();
     EXPECT_EQ(next["adUseTimes"], 1);
     EXPECT_EQ(next["now"], 20 + 2 * 10 + 10);
+    EXPECT_EQ(Data(Read(Get("sd/syncData")), 20011), next) << "the answer may have been lost";
 }
 
 TEST_F(AdsTest, ASettledRunHasOneMoreReward) {

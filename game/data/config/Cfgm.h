@@ -34,7 +34,7 @@ struct TaskItemVo {
 // The supply pass.
 struct SupplyCfgVo {
     int price = 0;
-    int month = 0;
+    int month = 0;  // 0: every month has its pass
     std::string remark;
     std::vector<RewardItemVo> rewards;
     // The mall goods that buys it.

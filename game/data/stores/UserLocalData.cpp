@@ -8,14 +8,21 @@
 
 namespace duskvale {
 
+static const char* NameOf(AdType type) {
+    return type == AdType::HunHuo ? "HunHuo" : "ZuanShi";
+}
+
 void UserLocalData::SaveAdTimeData(AdType type) {
     if (type != AdType::HunHuo && type != AdType::ZuanShi) throw std::invalid_argument("type");
     UserLocalData& store = Loaded();
     const bool isHunHuo = type == AdType::HunHuo;
-    const std::string name = isHunHuo ? "HunHuo" : "ZuanShi";
     (isHunHuo ? store.lastAdTimeHunHuo : store.lastAdTimeZuanShi) = TimeUtil::GetNowTime();
-    store.adDayData.SetData(name, store.adDayData.GetData(name) + 1);
+    store.adDayData.SetData(NameOf(type), AdsToday(type) + 1);
     store.Save();
+}
+
+int UserLocalData::AdsToday(AdType type) {
+    return Instance ? Instance->adDayData.GetData(NameOf(type)) : 0;
 }
 
 bool UserLocalData::CheckNewTag(const std::string& tagId) {

@@ -40,6 +40,7 @@ class UserLocalData : public PlayerStore<UserLocalData> {
 
     // Notes that an advertisement was watched now.
     static void SaveAdTimeData(AdType type);
+    static int AdsToday(AdType type);
     // True the first time that the player sees the tag.
     static bool CheckNewTag(const std::string& tagId);
     // The crystal formulas that the player has discovered, by id.

@@ -31,6 +31,7 @@ AdData HunHuo(const DuskvaleGameConfig& config) {
     data.reward = AdRewardType::HunHuo;
     data.num = HunHuoManager::count;
     data.max = HunHuoManager::max;
+    data.views = std::max(0, config.hunhuoFreeCount - HunHuoManager::freeCountUsed);
     data.cd = config.hunHuoAdCd;
     if (UserLocalData::ins) data.lastTime = UserLocalData::ins->lastAdTimeHunHuo;
     data.description =
@@ -42,6 +43,7 @@ AdData ZuanShi(const DuskvaleGameConfig& config) {
     AdData data = About(GoodsManager::Diamond);
     data.reward = AdRewardType::ZuanShi;
     data.num = UserGoodsData::GetGoodsNum(GoodsManager::Diamond);
+    data.views = std::max(0, config.adLimit - UserLocalData::AdsToday(AdType::ZuanShi));
     data.cd = config.zuanshiAdCd;
     if (UserLocalData::ins) data.lastTime = UserLocalData::ins->lastAdTimeZuanShi;
     const int each = UserInfoData::Instance ? UserInfoData::Instance->diamond : 0;

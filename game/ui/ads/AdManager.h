@@ -11,8 +11,9 @@ enum class AdType;
 // Some goods that the player gets for an advertisement, as they are now.
 struct AdData {
     AdRewardType reward;
-    int max = -1;  // that the player can have; -1 for any number
-    int num = 0;   // that he has
+    int max = -1;   // that the player can have; -1 for any number
+    int num = 0;    // that he has
+    int views = 0;  // that are left today
     std::string res, border, title, description;
     // Between two views.
     int cd = 0;                 // seconds
@@ -20,6 +21,7 @@ struct AdData {
 
     // Milliseconds until the next view; 0 when it may be now.
     std::int64_t Wait() const;
+    bool MayWatch() const { return views > 0 && Wait() == 0; }
 };
 
 class AdManager {

@@ -21,15 +21,17 @@ class AdWindow : public Window {
 
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
+    void OnOpen() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;
 
   private:
-    void SetData(AdData data);
+    void Refresh();
 
     engine::Ref<engine::Image> icon, border;
     engine::Ref<engine::Text> goodsName, description, timeText;
     engine::Ref<UIButton> closeBtn, getBtn;
+    AdType type{};
     AdData adData{};
 };
 

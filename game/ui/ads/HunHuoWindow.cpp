@@ -1,7 +1,5 @@
 #include "game/ui/ads/HunHuoWindow.h"
 
-#include <algorithm>
-
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "game/data/config/CfgManager.h"
@@ -10,20 +8,16 @@
 #include "game/data/stores/UserLocalData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/time/TimeUtil.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/framework/window/GameTips.h"
-#include "game/framework/window/UIM.h"
+#include "game/framework/window/CloseWith.h"
+#include "game/net/SendEventLogic.h"
 #include "game/net/ads/AdOffer.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/mall/Purchases.h"
 
 namespace duskvale {
 namespace {
-
-int ViewsLeft() {
-    return std::max(0, DuskvaleGameConfig::Now->hunhuoFreeCount - HunHuoManager::freeCountUsed);
-}
 
 std::string RecoverText() {
     if (HunHuoManager::count >= HunHuoManager::max) return "已满";
@@ -42,9 +36,7 @@ void HunHuoWindow::Describe(engine::Fields& fields) {
 }
 
 void HunHuoWindow::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close, false);
+    CloseWith(*closeBtn, *this);
     freeBtn->SetClick([this] { WatchAd(); });
     buyBtn->SetClick([] { Purchases::Buy(DuskvaleGameConfig::Now->hunhuoMallId); });
 }
@@ -55,6 +47,8 @@ void HunHuoWindow::OnOpen() {
     Listen<GoodsChanged>([this] { ShowOffer(); });
     Refresh();
     ShowOffer();
+    // A new day may have begun.
+    SendEventLogic::Ask(Requests::GetHunHuo{});
 }
 
 void HunHuoWindow::Refresh() {
@@ -64,7 +58,7 @@ void HunHuoWindow::Refresh() {
     icon->sprite = RM::GetSprite(adData.res);
     border->sprite = RM::GetSprite(adData.border);
     count->SetText(std::to_string(adData.num) + "/" + std::to_string(adData.max));
-    freeText->SetText("免费(剩余<color=#ff0>" + std::to_string(ViewsLeft()) + "</color>)");
+    freeText->SetText("免费(剩余<color=#ff0>" + std::to_string(adData.views) + "</color>)");
     freeCount->SetText("+" + std::to_string(DuskvaleGameConfig::Now->hunHuoAdRewardCount));
     OnFrame(0);
 }
@@ -82,12 +76,10 @@ void HunHuoWindow::OnFrame(float) {
     recover->SetText(RecoverText());
     const std::int64_t wait = adData.Wait();
     cooldown->SetText(wait > 0 ? TimeUtil::FormatTime(wait) : "");
-    const bool isBlocked = wait > 0 || ViewsLeft() == 0;
-    if (freeBtn->Disable() != isBlocked) freeBtn->Disable(isBlocked);
+    if (freeBtn->Disable() == adData.MayWatch()) freeBtn->Disable(!adData.MayWatch());
 }
 
 void HunHuoWindow::WatchAd() {
-    if (ViewsLeft() == 0) return GameTips::Open("免费次数不足");
     AdOffer::Watch(AdRewardType::HunHuo, {this, [this] {
                                               if (isOpen) Refresh();
                                           }});

@@ -13,6 +13,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/widget/Tabs.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/monsters/BaseMonster.h"
@@ -125,11 +126,7 @@ void Book::Describe(engine::Fields& fields) {
 void Book::OnCreated() {
     buttonBack->SetClick([] { UIM::Switch<LobbyWindow>(); });
     formulaBtn->SetClick([] { UIM::Open<CrystalBookPanel>(); });
-    for (int tab = 0; tab < 2; ++tab) {
-        controller[static_cast<std::size_t>(tab)]->onChange = [this, tab](bool isOn) {
-            if (isOn) SetList(tab);
-        };
-    }
+    OnTab(controller, [this](std::size_t tab) { SetList(static_cast<int>(tab)); });
     for (const auto& [id, monster] : CardTables::AllMonsters()) {
         if (monster.cardHiddenMode != 1) monsters[monster.bossType == MonsterType::Boss].push_back(&monster);
     }

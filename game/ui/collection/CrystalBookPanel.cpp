@@ -8,7 +8,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/framework/window/UIM.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/ui/run/CrystalRemark.h"
 
@@ -33,9 +33,7 @@ void CrystalBookPanel::Describe(engine::Fields& fields) {
 }
 
 void CrystalBookPanel::OnCreated() {
-    const auto leave = [this] { UIM::Close(*this); };
-    close->SetClick(leave);
-    Extends::AddClick(mask->object(), leave, false);
+    CloseWith(*close, *this);
 }
 
 void CrystalBookPanel::OnOpen() {

@@ -10,10 +10,9 @@
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/framework/window/UIM.h"
+#include "game/framework/window/CloseWith.h"
 
 namespace duskvale {
 
@@ -37,9 +36,7 @@ void JiyiOriginPanel::Describe(engine::Fields& fields) {
 }
 
 void JiyiOriginPanel::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close, false);
+    CloseWith(*closeBtn, *this);
 }
 
 void JiyiOriginPanel::OpenOrigin(int group) {

@@ -10,9 +10,9 @@
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/time/FM.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Scroll.h"
-#include "game/framework/window/UIM.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/net/SendEventLogic.h"
 #include "game/ui/collection/Collected.h"
 #include "game/ui/collection/SJRewardCell.h"
@@ -27,9 +27,7 @@ void ShoujiRewardPanel::Describe(engine::Fields& fields) {
 }
 
 void ShoujiRewardPanel::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close, false);
+    CloseWith(*closeBtn, *this);
     rewardAll->SetClick([this] { OnClickRewardAll(); });
 }
 

@@ -15,6 +15,7 @@
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/widget/Tabs.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -80,11 +81,7 @@ void PurchaseWindow::OnCreated() {
     btnDiamond->SetClick([this] { Choose(PurchaseShopType::Diamond); });
     btnWatch->SetClick([] { AdWindow::Open(AdType::ZuanShi); });
     mysteryShop->getData = [this] { GetData(); };
-    for (std::size_t i = 0; i < toggles.size(); ++i) {
-        toggles[i]->onChange = [this, i](bool isOn) {
-            if (isOn) Choose(static_cast<PurchaseShopType>(i));
-        };
-    }
+    OnTab(toggles, [this](std::size_t tab) { Choose(static_cast<PurchaseShopType>(tab)); });
 }
 
 void PurchaseWindow::OnOpen() {
@@ -95,7 +92,10 @@ void PurchaseWindow::OnOpen() {
         if (isUnanswered) GetData();
     });
     Listen<RequestFailed>([this](const RequestFailed& request) {
-        if (request.at == &Requests::GetMallData::at) isUnanswered = true;
+        // What was bought may be missing here, and no longer be for sale.
+        const bool isOurs = request.at == &Requests::GetMallData::at || request.at == &Requests::BuyGoods::at ||
+                            request.at == &Requests::RefreshMall::at;
+        if (isOurs) isUnanswered = true;
     });
     Listen<DailyGiftChanged>([this] { RefreshRedPoints(); });
     Listen<MallPurchased>([this](const MallPurchased& event) { SetData(event.shop, event.purchases); });

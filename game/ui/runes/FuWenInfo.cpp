@@ -3,8 +3,8 @@
 #include "engine/assets/Fields.h"
 #include "game/data/config/UpgradeCostManager.h"
 #include "game/data/stores/UserFuWenData.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
@@ -23,9 +23,7 @@ void FuWenInfo::Describe(engine::Fields& fields) {
 }
 
 void FuWenInfo::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close, false);
+    CloseWith(*closeBtn, *this);
     equipBtn->SetClick([this] { ClickEquip(); });
     upgradeBtn->SetClick([this] {
         UIM::Open<FuWenUpgrade>([rune = data](FuWenUpgrade& window) { window.OpenSuccess(rune); });

@@ -9,9 +9,9 @@
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/time/FM.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
@@ -29,9 +29,7 @@ void FuWenUpgrade::Describe(engine::Fields& fields) {
 }
 
 void FuWenUpgrade::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close, false);
+    CloseWith(*closeBtn, *this);
     upgradeBtn->SetClick([this] {
         lightBurst->SetActive(false);
         SendEventLogic::Ask(Requests::FuWenUpgrade{data->itemId});

@@ -6,6 +6,7 @@
 #include "game/data/config/GoodsManager.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/widget/Tabs.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/GoodsImage.h"
@@ -24,11 +25,7 @@ void AvatarSelectPanel::OnCreated() {
         PlayerAvatarManagement::Save();
         UIM::Close(*this);
     });
-    for (std::size_t i = 0; i < toggles.size(); ++i) {
-        toggles[i]->onChange = [this, type = static_cast<AvatarSelectType>(i)](bool isOn) {
-            if (isOn) ShowList(type);
-        };
-    }
+    OnTab(toggles, [this](std::size_t tab) { ShowList(static_cast<AvatarSelectType>(tab)); });
 }
 
 void AvatarSelectPanel::OnOpen() {

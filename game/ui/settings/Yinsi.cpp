@@ -2,6 +2,7 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/ui/Toggle.h"
+#include "game/framework/widget/Tabs.h"
 #include "game/framework/window/UIM.h"
 
 namespace duskvale {
@@ -20,11 +21,9 @@ void Yinsi::Describe(engine::Fields& fields) {
 
 void Yinsi::OnCreated() {
     SoulHelp::OnCreated();
-    for (std::size_t i = 0; i < tabs.size(); ++i) {
-        tabs[i]->onChange = [this, type = static_cast<LegalInfoType>(i)](bool isOn) {
-            if (isOn) SetContent(LegalInformation::GetLegalInformation(type));
-        };
-    }
+    OnTab(tabs, [this](std::size_t tab) {
+        SetContent(LegalInformation::GetLegalInformation(static_cast<LegalInfoType>(tab)));
+    });
 }
 
 }  // namespace duskvale

@@ -6,9 +6,8 @@
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/MallData.h"
 #include "game/data/stores/UserGoodsData.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/framework/window/UIM.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
@@ -59,9 +58,7 @@ void ChouKaBuy::Describe(engine::Fields& fields) {
 void ChouKaBuy::OnCreated() {
     oneBtn->SetClick([this] { ClickOne(); });
     fiveBtn->SetClick([this] { ClickFive(); });
-    closeBtn->SetClick([this] { ClickClose(); });
-    Extends::AddClick(
-        mask->object(), [this] { ClickClose(); }, false);
+    CloseWith(*closeBtn, *this);
 }
 
 void ChouKaBuy::OnOpen() {
@@ -80,10 +77,6 @@ void ChouKaBuy::ClickOne() {
 
 void ChouKaBuy::ClickFive() {
     Buy(DuskvaleGameConfig::Now->zh5MallId);
-}
-
-void ChouKaBuy::ClickClose() {
-    UIM::Close(*this);
 }
 
 }  // namespace duskvale

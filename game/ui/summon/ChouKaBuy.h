@@ -41,7 +41,6 @@ class ChouKaBuy : public Window {
   private:
     void ClickOne();
     void ClickFive();
-    void ClickClose();
 
     engine::Ref<UIButton> oneBtn, fiveBtn, closeBtn;
     engine::Ref<engine::Text> oneText, fiveText;

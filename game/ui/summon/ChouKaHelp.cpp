@@ -6,9 +6,8 @@
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/framework/assets/RM.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/framework/window/UIM.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/ui/summon/ChouKaManager.h"
 
 namespace duskvale {
@@ -26,9 +25,7 @@ void ChouKaHelp::Describe(engine::Fields& fields) {
 }
 
 void ChouKaHelp::OnCreated() {
-    closeBtn->SetClick([this] { ClickClose(); });
-    Extends::AddClick(
-        mask->object(), [this] { ClickClose(); }, false);
+    CloseWith(*closeBtn, *this);
 }
 
 void ChouKaHelp::OpenHelp() {
@@ -38,10 +35,6 @@ void ChouKaHelp::OpenHelp() {
     countText->SetText("*每" + std::to_string(count) + "抽必出");
     icon->sprite = RM::GetSprite(ChouKaManager::TypeToImageName(rarity));
     bestRate->SetText("计入必出，平均" + Percent(ChouKaManager::GetBestRate()));
-}
-
-void ChouKaHelp::ClickClose() {
-    UIM::Close(*this);
 }
 
 }  // namespace duskvale

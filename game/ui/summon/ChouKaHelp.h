@@ -26,8 +26,6 @@ class ChouKaHelp : public Window {
     void OnCreated() override;
 
   private:
-    void ClickClose();
-
     engine::Ref<UIButton> closeBtn;
     std::array<engine::Ref<engine::Text>, 5> rate;
     engine::Ref<engine::Text> countText, bestRate;

@@ -6,7 +6,8 @@
 #include "game/data/TutorialCues.h"
 #include "game/data/config/Cfgm.h"
 #include "game/framework/base/Session.h"
-#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
@@ -42,9 +43,7 @@ void DayPanel::Describe(engine::Fields& fields) {
 }
 
 void DayPanel::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close, false);
+    CloseWith(*closeBtn, *this);
 }
 
 void DayPanel::OnOpen() {

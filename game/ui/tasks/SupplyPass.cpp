@@ -7,6 +7,7 @@
 #include "game/data/config/Cfgm.h"
 #include "game/data/goods/GameGoods.h"
 #include "game/data/stores/DayRewardData.h"
+#include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
@@ -128,7 +129,7 @@ void OrderSupplyPanel::OnOpen() {
     const SupplyCfgVo* supply = Cfgm::GetSupplyCfgVo();
     if (!supply) return;
     priceText->SetText("¥ " + std::to_string(supply->price));
-    monthText->SetText(std::to_string(supply->month) + "月");
+    monthText->SetText(std::to_string(supply->month > 0 ? supply->month : TimeUtil::Now().month) + "月");
     remarkText->SetText(supply->remark);
     RewardItem::FillRow(*rewardBox, supply->rewards);
 }

@@ -8,10 +8,11 @@
 #include "game/data/goods/GameGoods.h"
 #include "game/data/stores/UserLocalData.h"
 #include "game/framework/time/FM.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/widget/Tabs.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Kinds.h"
@@ -140,14 +141,8 @@ void TaskPanel::Describe(engine::Fields& fields) {
 }
 
 void TaskPanel::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close, false);
-    for (std::size_t i = 0; i < toggles.size(); ++i) {
-        toggles[i]->onChange = [this, i](bool isOn) {
-            if (isOn) OnSelect(static_cast<Tab>(i));
-        };
-    }
+    CloseWith(*closeBtn, *this);
+    OnTab(toggles, [this](std::size_t tab) { OnSelect(static_cast<Tab>(tab)); });
 }
 
 void TaskPanel::OnOpen() {

@@ -11,6 +11,7 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
@@ -53,8 +54,7 @@ void AnnouncementPanel::Describe(engine::Fields& fields) {
 }
 
 void AnnouncementPanel::OnCreated() {
-    closeBtn->SetClick([this] { UIM::Close(*this); });
-    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
+    CloseWith(*closeBtn, *this);
 }
 
 void AnnouncementPanel::OnOpen() {

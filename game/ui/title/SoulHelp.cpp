@@ -6,7 +6,7 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/window/UIM.h"
+#include "game/framework/window/CloseWith.h"
 
 namespace duskvale {
 
@@ -15,9 +15,7 @@ void SoulHelp::Describe(engine::Fields& fields) {
 }
 
 void SoulHelp::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close);
+    CloseWith(*closeBtn, *this);
 }
 
 void SoulHelp::OnOpen() {
