@@ -11,6 +11,7 @@
 #include "server/Catalogue.h"
 #include "server/Count.h"
 #include "server/Luck.h"
+#include "server/Periods.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/Sql.h"
@@ -46,9 +47,10 @@ bool IsNewClaim(Player& player, const std::string& busNo) {
 }
 
 void CountToday(Call& call, AdRewardType type, int most) {
-    const int count = AdsToday(*call.player, type, call.now);
-    if (count >= most) throw BadRequest("今日观看次数已达上限");
-    call.player->Set(Block::Ads, static_cast<int>(type), {{"day", DayOf(call.now)}, {"count", count + 1}});
+    if (AdsToday(*call.player, type, call.now) >= most) throw BadRequest("今日观看次数已达上限");
+    Json entry = call.player->Get(Block::Ads, static_cast<int>(type));
+    AddTo(entry, DayOf(call.now));
+    call.player->Set(Block::Ads, static_cast<int>(type), entry);
 }
 
 Json Diamonds(Call& call) {
@@ -94,8 +96,7 @@ int Number(const Requests::AdReward& request, const char* name) {
 }  // namespace
 
 int AdsToday(const Player& player, AdRewardType type, std::int64_t now) {
-    const Json& entry = player.Get(Block::Ads, static_cast<int>(type));
-    return IntOf(entry, "day", -1) == DayOf(now) ? IntOf(entry, "count") : 0;
+    return CountIn(player.Get(Block::Ads, static_cast<int>(type)), DayOf(now));
 }
 
 // Both are told for statistics alone, which this server does not keep.

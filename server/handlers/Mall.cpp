@@ -11,6 +11,7 @@
 #include "server/Catalogue.h"
 #include "server/Count.h"
 #include "server/Luck.h"
+#include "server/Periods.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/Stamina.h"
@@ -116,8 +117,7 @@ int PeriodOf(const Call& call, const MallGoodVo& offer) {
 }
 
 int Bought(const Call& call, const MallGoodVo& offer) {
-    const Json& entry = call.player->Get(Block::Purchases, offer.id);
-    return IntOf(entry, "period") == PeriodOf(call, offer) ? IntOf(entry, "bought") : 0;
+    return CountIn(call.player->Get(Block::Purchases, offer.id), PeriodOf(call, offer));
 }
 
 // ---- Answers -------------------------------------------------------------------------------------------------------
@@ -239,8 +239,7 @@ void Answer(Call& call, const Requests::BuyGoods& request) {
         AddExperience(call, price);
     }
     Json entry = player.Get(Block::Purchases, offer.id);
-    entry["bought"] = Bought(call, offer) + 1;
-    entry["period"] = PeriodOf(call, offer);
+    AddTo(entry, PeriodOf(call, offer));
     player.Set(Block::Purchases, offer.id, entry);
 
     Json items = row["items"];

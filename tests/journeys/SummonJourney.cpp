@@ -89,7 +89,9 @@ TEST(Summon, FreeWithTicketsAndInAHurry) {
     game.Picture("summon-one");
     Leave(game, "ChouKaRewardPanel");
     EXPECT_EQ(Owned(tickets), 5) << "the first is free";
-    EXPECT_TRUE(game.Shows("再抽 29 次必出"));
+    // The best prize may come at once, and then the count begins anew.
+    const int left = 30 - ChouKaManager::userLotteryVo->drawCount;
+    EXPECT_TRUE(game.Shows("再抽 " + std::to_string(left) + " 次必出"));
 
     game.Tap("fiveBtn");
     game.WaitFor("ChouKaRewardPanel");

@@ -73,9 +73,21 @@ TEST_F(MallTest, LimitsCountWithinTheirPeriod) {
         int offer;
         std::int64_t wait;
         bool isSold;
-    } purchases[] = {{Dust, 0, true},         {Dust, 0, true},      {Dust, 0, false},  {Dust, 8 * hour, true},
-                     {Gift, 0, true},         {Gift, hour, false},  {Gift, day, true}, {Pack, 0, true},
-                     {Pack, 8 * hour, false}, {Pack, 7 * day, true}};
+    } purchases[] = {{Dust, 0, true},
+                     {Dust, 0, true},
+                     {Dust, 0, false},
+                     {Dust, 8 * hour, true},
+                     {Gift, 0, true},
+                     {Gift, hour, false},
+                     {Gift, day, true},
+                     {Pack, 0, true},
+                     {Pack, 8 * hour, false},
+                     {Pack, 7 * day, true},
+                     // A clock that goes forward and back.
+                     {Gift, 0, true},
+                     {Gift, day, true},
+                     {Gift, -day, false},
+                     {Gift, day, false}};
     for (const auto& purchase : purchases) {
         SCOPED_TRACE(&purchase - purchases);
         engine::Clock::Advance(purchase.wait);
