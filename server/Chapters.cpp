@@ -1,5 +1,8 @@
 #include "server/Chapters.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "server/Catalogue.h"
 #include "server/Player.h"
 
@@ -79,9 +82,50 @@ void ClearNode(Player& player, const Catalogue& catalogue, const NodeKey& key) {
     record.unlockNodeNo = isLast ? 0 : key.node + 1;
     if (isLast) record.unlockMode = static_cast<LevelDifficultyMode>(key.difficulty + 1);
     SetChapterRecord(player, record);
-    if (!isLast) return;
-    OpenFirstNode(player, catalogue, key.chapter, key.difficulty + 1);
-    OpenFirstNode(player, catalogue, key.chapter + 1, key.difficulty);
+    if (isLast) {
+        OpenFirstNode(player, catalogue, key.chapter, key.difficulty + 1);
+        OpenFirstNode(player, catalogue, key.chapter + 1, key.difficulty);
+    }
+    OpenFloors(player, catalogue);
+}
+
+bool IsFloorOpen(const Player& player, int chapter, int floor) {
+    return floor >= 1 && floor <= ChapterRecord(player, chapter).unlockEndlessLv;
+}
+
+void OpenFloors(Player& player, const Catalogue& catalogue) {
+    // The very first floor does not wait for its whole chapter.
+    const int firstFloorNode = IntOf(MemberOf(catalogue.Rules(), "run"), "firstFloorNode");
+    const bool hasMode = firstFloorNode > 0 && IsNodeCleared(player, {1, firstFloorNode, 0});
+    bool hasStarBefore = true;
+    for (const engine::Json& row : catalogue.Table("chapterCfg")) {
+        const int floors = static_cast<int>(MemberOf(row, "endless").size());
+        if (IntOf(row, "state") <= 0 || floors == 0) continue;
+        ChapterDataVo record = ChapterRecord(player, IntOf(row, "chapterId"));
+        const int openBefore = record.unlockEndlessLv;
+        for (int floor = 0; floor < floors; ++floor) {
+            if (floor >= record.unlockEndlessLv) {
+                const bool isWon = Mode(record) > 0 || (hasMode && record.chapterId == 1 && floor == 0);
+                if (!isWon || !hasStarBefore) break;
+                record.unlockEndlessLv = floor + 1;
+            }
+            hasStarBefore =
+                floor < static_cast<int>(record.stars.size()) && record.stars[static_cast<std::size_t>(floor)] > 0;
+        }
+        if (record.unlockEndlessLv < floors) hasStarBefore = false;
+        if (record.unlockEndlessLv != openBefore) SetChapterRecord(player, record);
+    }
+}
+
+void KeepBest(Player& player, int chapter, int floor, int steps, int stars) {
+    ChapterDataVo record = ChapterRecord(player, chapter);
+    const auto raise = [floor](std::vector<int>& marks, int mark) {
+        const auto place = static_cast<std::size_t>(floor - 1);
+        if (marks.size() <= place) marks.resize(place + 1);
+        return mark > std::exchange(marks[place], std::max(marks[place], mark));
+    };
+    const bool hasMoreSteps = raise(record.steps, steps), hasMoreStars = raise(record.stars, stars);
+    if (hasMoreSteps || hasMoreStars) SetChapterRecord(player, record);
 }
 
 }  // namespace duskvale::server

@@ -23,4 +23,11 @@ void SetNodeRecord(Player& player, const NodeKey& key, const ChapterNodeDataVo& 
 // Opens what comes after a node that has just been cleared.
 void ClearNode(Player& player, const Catalogue& catalogue, const NodeKey& key);
 
+// The endless floors of a chapter count from 1.
+bool IsFloorOpen(const Player& player, int chapter, int floor);
+// Opens those whose chapter is won, one after another as the floor before earns a star. The first one opens sooner.
+void OpenFloors(Player& player, const Catalogue& catalogue);
+// Keeps the steps and stars of a floor where they are better than before.
+void KeepBest(Player& player, int chapter, int floor, int steps, int stars);
+
 }  // namespace duskvale::server

@@ -14,15 +14,73 @@ namespace {
 
 using engine::Json;
 
-// Otherworld cards that runes won during the run; the game reports them in its packed map.
-int CardsWonByRunes(const GameOverReq& report) {
-    if (report.gameData.empty()) return 0;
+// The counters that the game reports in its packed map, each as text.
+Json CountersOf(const GameOverReq& report) {
+    if (report.gameData.empty()) return Json::object();
     try {
-        const Json data = Json::parse(Tools::DecodeStringData(report.gameData));
-        const Json& count = MemberOf(data, "fwac");
+        return Json::parse(Tools::DecodeStringData(report.gameData));
+    } catch (const std::exception&) {
+        throw BadRequest("请求无法识别");
+    }
+}
+
+// Otherworld cards that runes won during the run.
+int CardsWonByRunes(const GameOverReq& report) {
+    const Json counters = CountersOf(report);
+    const Json& count = MemberOf(counters, "fwac");
+    try {
         return count.is_string() ? std::stoi(count.get<std::string>()) : 0;
     } catch (const std::exception&) {
         throw BadRequest("请求无法识别");
+    }
+}
+
+// A list of rewards, each of goods that the tables have.
+struct Rewards {
+    const Catalogue& catalogue;
+    Json items = Json::array();
+
+    void Add(GoodsType type, int subType, int count) {
+        const int id = catalogue.GoodsId(type, subType);
+        if (id != 0 && count > 0) items.push_back({{"type", type}, {"id", id}, {"num", count}});
+    }
+    // Whatever the mode, a run brings these.
+    void AddFinds(const GameOverReq& report, int cards) {
+        const Json& rules = MemberOf(catalogue.Rules(), "run");
+        const int byRunes = std::clamp(CardsWonByRunes(report), 0, IntOf(rules, "maxCardsByRunes", 100));
+        Add(GoodsType::Currency, 0, cards + byRunes);
+        Add(GoodsType::UpgradeMaterial, 0, std::clamp(report.exp, 0, IntOf(rules, "maxExperience", 100000)));
+    }
+};
+
+// Otherworld cards or material: what a master of an endless run can carry besides coins.
+bool IsLoot(const Catalogue& catalogue, const Json& item) {
+    const auto type = static_cast<GoodsType>(IntOf(item, "type"));
+    const Json& goods = catalogue.Row("goods", IntOf(item, "id"));
+    if (goods.is_null() || static_cast<GoodsType>(IntOf(goods, "goodsType")) != type) return false;
+    const int subType = IntOf(goods, "subType");
+    return type == GoodsType::Currency ? subType == 0 : type == GoodsType::UpgradeMaterial && subType > 0;
+}
+
+// A master comes every so many steps, and carries more each time.
+int MostLoot(int chapter, int steps, int stepsForMaster) {
+    int most = 0;
+    for (int master = 1; stepsForMaster > 0 && master <= steps / stepsForMaster; ++master)
+        most += 2 * (2 * chapter + master + 1);
+    return most;
+}
+
+void AddLoot(Rewards& rewards, const GameOverReq& report, int most) {
+    const Json counters = CountersOf(report);
+    const Json& text = MemberOf(counters, "mr");
+    if (!text.is_string()) return;
+    const Json loot = Json::parse(text.get<std::string>(), nullptr, false);
+    if (!loot.is_array()) throw BadRequest("请求无法识别");
+    for (const Json& item : loot) {
+        const int count = std::clamp(IntOf(item, "num"), 0, most);
+        if (count == 0 || !IsLoot(rewards.catalogue, item)) continue;
+        most -= count;
+        rewards.items.push_back({{"type", IntOf(item, "type")}, {"id", IntOf(item, "id")}, {"num", count}});
     }
 }
 
@@ -43,29 +101,40 @@ Json ChapterRunRewards(const Call& call, const GameStartResult& start, const Gam
                        int levels) {
     const Catalogue& catalogue = call.catalogue;
     const Json& rules = MemberOf(catalogue.Rules(), "run");
-    Json rewards = Json::array();
-    const auto add = [&](GoodsType type, int subType, int count) {
-        const int id = catalogue.GoodsId(type, subType);
-        if (id != 0 && count > 0) rewards.push_back({{"type", type}, {"id", id}, {"num", count}});
-    };
-    const int byRunes = std::clamp(CardsWonByRunes(report), 0, IntOf(rules, "maxCardsByRunes", 100));
-    add(GoodsType::Currency, 0, passed * IntOf(rules, "cardsPerLevel") + byRunes);
-    add(GoodsType::UpgradeMaterial, 0, std::clamp(report.exp, 0, IntOf(rules, "maxExperience", 100000)));
+    Rewards rewards{catalogue};
+    rewards.AddFinds(report, passed * IntOf(rules, "cardsPerLevel"));
 
     // Dearer chapters and higher difficulties are worth more.
     const int cost = IntOf(catalogue.Row("chapterCfg", start.chapter), "cost");
     const int worth = cost * (2 + static_cast<int>(start.difficult)) * passed / std::max(levels, 1);
     if (const int card = GrowingCard(call, start)) {
         const int fragments = worth * IntOf(rules, "fragmentsPer100") / 100;
-        add(GoodsType::CardFragment, card, fragments);
+        rewards.Add(GoodsType::CardFragment, card, fragments);
         // The dust of a kind of cards has the kind's number.
-        add(GoodsType::UpgradeMaterial, IntOf(catalogue.Row("card", card), "cardType"),
-            fragments * IntOf(rules, "dustPerFragment"));
+        rewards.Add(GoodsType::UpgradeMaterial, IntOf(catalogue.Row("card", card), "cardType"),
+                    fragments * IntOf(rules, "dustPerFragment"));
     }
     constexpr int won = 1;
     if (report.overType == won && !start.roleInfos.empty())
-        add(GoodsType::RoleFragment, start.roleInfos.front().roleId, IntOf(rules, "roleFragments"));
-    return rewards;
+        rewards.Add(GoodsType::RoleFragment, start.roleInfos.front().roleId, IntOf(rules, "roleFragments"));
+    return rewards.items;
+}
+
+EndlessResult EndlessRunResult(const Call& call, const GameStartResult& start, const GameOverReq& report) {
+    const Catalogue& catalogue = call.catalogue;
+    const Json& floor = At(MemberOf(catalogue.Row("chapterCfg", start.chapter), "endless"), start.mapNo - 1);
+    EndlessResult run;
+    run.steps = std::clamp(report.stepCount, 0, IntOf(MemberOf(catalogue.Rules(), "run"), "maxEndlessSteps", 5000));
+    Rewards rewards{catalogue};
+    const Json& stars = MemberOf(floor, "starConfig");
+    while (run.stars < static_cast<int>(stars.size()) && run.steps >= At(stars, run.stars)) {
+        for (const Json& item : At(MemberOf(floor, "rewards"), run.stars)) rewards.items.push_back(item);
+        ++run.stars;
+    }
+    AddLoot(rewards, report, MostLoot(start.chapter, run.steps, IntOf(floor, "superMonsterStep")));
+    rewards.AddFinds(report, 0);
+    run.rewards = std::move(rewards.items);
+    return run;
 }
 
 }  // namespace duskvale::server

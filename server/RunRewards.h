@@ -15,4 +15,13 @@ struct Call;
 engine::Json ChapterRunRewards(const Call& call, const GameStartResult& start, const GameOverReq& report, int passed,
                                int levels);
 
+// What an endless run comes to. The steps are as reported, within reason; the stars and all that they bring follow from
+// them, and so does how much loot the masters can have had.
+struct EndlessResult {
+    int steps = 0;
+    int stars = 0;
+    engine::Json rewards;
+};
+EndlessResult EndlessRunResult(const Call& call, const GameStartResult& start, const GameOverReq& report);
+
 }  // namespace duskvale::server

@@ -19,14 +19,14 @@ inline constexpr const char* CardDetailsClosed = "CloseCardDescribe";
 inline constexpr const char* TooManyHandCards = "CardLimit";
 inline constexpr const char* RunOpened = "InGame";
 inline constexpr const char* HandCardPlayed = "PlayHandCard";
-
-// Of screens that are still to come.
-inline constexpr const char* StallOnBoard = "NormalStore";
 inline constexpr const char* EndlessBuffsOpened = "OpenEndlessBuffPanel";
 inline constexpr const char* EndlessBuffsClosed = "CloseEndlessBuffPanel";
 inline constexpr const char* EndlessSelectOpened = "OpenEndlessSelectPanel";
 inline constexpr const char* EndlessRewardsOpened = "OpenEndlessRewardBoxPanel";
 inline constexpr const char* GainedBuffsOpened = "OpenQianghuaShuxingPanel";
+
+// Of screens that are still to come.
+inline constexpr const char* StallOnBoard = "NormalStore";
 inline constexpr const char* DayMainOpened = "OpenDayMainPanel";
 inline constexpr const char* DayTasksOpened = "OpenDayPanel";
 inline constexpr const char* SevenDaysOpened = "OpenDay7";

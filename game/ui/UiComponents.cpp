@@ -17,6 +17,11 @@
 #include "game/ui/decks/CardFilter.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/endless/EndlessBuffPanel.h"
+#include "game/ui/endless/EndlessSelectWindow.h"
+#include "game/ui/endless/GameRewardPanel.h"
+#include "game/ui/endless/QianghuaShuxingPanel.h"
+#include "game/ui/endless/StepStars.h"
 #include "game/ui/guide/Finger.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
@@ -71,6 +76,8 @@ void AddUiComponents() {
     Components::Add<CrystalBoolItem>("CrystalBoolItem");
     Components::Add<CrystalRemark>("CrystalRemark");
     Components::Add<DiamondCost>("DiamondCost");
+    Components::Add<EndlessBuffItem>("EndlessBuffItem");
+    Components::Add<EndlessSelectCell>("EndlessSelectCell");
     Components::Add<EndlessLobbyBtn>("EndlessLobbyBtn");
     Components::Add<Darkness>("Darkness");
     Components::Add<Finger>("Finger");
@@ -80,6 +87,7 @@ void AddUiComponents() {
     Components::Add<FuWenFastHuiShou>("FuWenFastHuiShou");
     Components::Add<FuWenTips>("FuWenTips");
     Components::Add<GameControlAble>("GameControlAble");
+    Components::Add<GameRewardPanel>("GameRewardPanel");
     Components::Add<GameServerItem>("GameServerItem");
     Components::Add<HandCardPanel>("HandCardPanel");
     Components::Add<HandCardView>("HandCardView");
@@ -96,6 +104,7 @@ void AddUiComponents() {
     Components::Add<PurchaseDiamondItem>("PurchaseDiamondItem");
     Components::Add<PurchaseMysteryItem>("PurchaseMysteryItem");
     Components::Add<PurchasePackageItem>("PurchasePackageItem");
+    Components::Add<QianghuaShuxingCell>("QianghuaShuxingCell");
     Components::Add<RankUserCell>("RankUserCell");
     Components::Add<RewardItem>("RewardItem");
     Components::Add<RewardItemCell>("RewardItemCell");
@@ -105,6 +114,7 @@ void AddUiComponents() {
     Components::Add<ShiBanBtn>("ShiBanBtn");
     Components::Add<ShopItem>("ShopItem");
     Components::Add<SJRewardCell>("SJRewardCell");
+    Components::Add<StepStars>("StepStars");
     Components::Add<StorePanel>("StorePanel");
     Components::Add<StoryController>("StoryController");
     Components::Add<SupplyRewardItem>("SupplyRewardItem");

@@ -5,6 +5,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Challenges.h"
+#include "server/Chapters.h"
 #include "server/Player.h"
 #include "server/RunCosts.h"
 #include "server/Souls.h"
@@ -86,6 +87,7 @@ void Answer(Call& call, const Requests::Login& login) {
         Begin(player, call.catalogue);
         if (login.loginType == byPhone) player.Set(Block::User, "phoneNo", login.account);
     }
+    OpenFloors(player, call.catalogue);
     GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
     player.Save();

@@ -176,6 +176,26 @@ Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& 
     return result;
 }
 
+const char* EndlessRefusal(const Call& call, const GameStartReq& request) {
+    return IsFloorOpen(*call.player, request.chapter, request.nodeNo) ? nullptr : "该层尚未解锁";
+}
+
+int EndlessCost(const Call& call, const GameStartReq& /*request*/) {
+    return IntOf(MemberOf(call.catalogue.Rules(), "settings"), "endlessCost");
+}
+
+// However the run came to its end, it has been worth its steps.
+Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& report) {
+    Player& player = *call.player;
+    const EndlessResult run = EndlessRunResult(call, start, report);
+    KeepBest(player, start.chapter, start.mapNo, run.steps, run.stars);
+    OpenFloors(player, call.catalogue);
+    Grant(call, run.rewards);
+    return {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},
+            {"cards", Json::array()},
+            {"reward", run.rewards}};
+}
+
 const char* ChallengeRefusal(const Call& call, const GameStartReq& request) {
     const Player& player = *call.player;
     constexpr int chapterBefore = 2;
@@ -216,6 +236,7 @@ Json SettleChallenge(Call& call, const GameStartResult& start, const GameOverReq
 // Those that can be played.
 const std::map<GameMode, Mode> modes = {
     {GameMode::Level, {ChapterRefusal, ChapterCost, RememberNode, SettleChapter}},
+    {GameMode::EndLess, {EndlessRefusal, EndlessCost, [](Call&, const GameStartReq&) {}, SettleEndless}},
     {GameMode::DailyChallenge, {ChallengeRefusal, ChallengeCost, RememberChallenge, SettleChallenge, false}},
 };
 

@@ -96,6 +96,10 @@ class RunPlayer {
                 game.Wait(0.6);
             } else if (game.Shows("选择手牌")) {
                 TakeAlong();
+            } else if (game.Shows("选择强化")) {
+                game.Wait(1);
+                game.Tap("item1");
+                game.WaitUntilGone("选择强化");
             } else if (LeaveStore()) {
                 game.Wait(0.5);
             } else if (game.Shows("buttonCorrect")) {

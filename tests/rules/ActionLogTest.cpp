@@ -5,6 +5,7 @@
 #include "game/protocol/RuneBonus.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/run/Board.h"
+#include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMessages.h"
 #include "game/rules/run/Quiz.h"
@@ -61,6 +62,15 @@ class FickleScreen : public RunScreen {
         const int answer = random.Next(10);
         right += quiz.Answer(answer == 0 ? std::nullopt : std::optional(quiz.question().answer == (answer > 1)));
         return quiz.End();
+    }
+
+    CountDown ChooseBuff() override {
+        const int draws = 1 + random.Next(2);
+        EndlessBuffLogic::Offers offers;
+        for (int draw = 0; draw < draws; ++draw) offers = EndlessBuffLogic::RandomBuff();
+        const auto& offer = offers.at(static_cast<std::size_t>(random.Next(4)));
+        if (offer) EndLessMapData::Instance()->TakeBuff(*offer, draws);
+        return {};
     }
 
     int kept = 0, bought = 0, right = 0;
@@ -161,6 +171,30 @@ TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
         Close();
     }
     EXPECT_THAT(world.errors, testing::IsEmpty());
+}
+
+// What an endless run offers depends on the hour as well.
+TEST(ActionLog, KnowsTheBuffsOfAnEndlessRun) {
+    int buffs = 0;
+    for (int seed = 1; seed <= 30; ++seed) {
+        GameStartResult start = RunWorld::Start(seed, 1 + seed % 5, GameMode::EndLess);
+        start.roleInfos[0].maxHp = 60;
+        std::vector<PlayerAction> log;
+        std::string end;
+        {
+            RunWorld world;
+            FickleScreen screen;
+            end = Play(world, start, nullptr).state;
+            log = BaseMapData::Instance->actions.All();
+            buffs += EndLessMapData::Instance()->GetBuffCount();
+            Close();
+        }
+        RunWorld world;
+        engine::Clock::Hold(1'700'000'000'000 + seed);
+        ASSERT_EQ(Play(world, start, &log).state, end) << "seed " << seed;
+        Close();
+    }
+    EXPECT_GT(buffs, 30);
 }
 
 // Also by way of a match's message, which tells all chosen cells in one row.

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "game/data/config/ChapterCfg.h"
 #include "game/rules/run/LevelMapData.h"
 #include "tests/rules/SimulatedRun.h"
 
@@ -35,6 +36,23 @@ TEST(Simulation, EveryRunComesToItsEnd) {
     for (GameStatus end : {GameStatus::Suc, GameStatus::Die}) EXPECT_GT(ends[end], 0);
     std::printf("won %d, died %d, no way out %d\n", ends[GameStatus::Suc], ends[GameStatus::Die],
                 ends[GameStatus::NoWayOut]);
+}
+
+TEST(Simulation, EveryEndlessRunComesToItsEnd) {
+    RunWorld world;
+    std::vector<const EndlessCfg*> floors;
+    for (const ChapterInfoCfg* chapter : ChapterCfgManager::AllChapter())
+        for (const EndlessCfg& floor : chapter->endless) floors.push_back(&floor);
+    for (int seed = 1; seed <= RunCount(100); ++seed) {
+        const EndlessCfg& floor = *floors[static_cast<std::size_t>(seed) % floors.size()];
+        GameStartResult start = RunWorld::Start(seed, floor.lvNo, GameMode::EndLess);
+        start.chapter = floor.chapterId;
+        start.roleInfos[0].roleId = 1 + seed % 5;
+        start.roleInfos[0].maxHp = 20 + seed % 4 * 20;
+        SimulatedRun run(start);
+        ASSERT_EQ(run.Play(), "") << "seed " << seed << ", chapter " << floor.chapterId << ", floor " << floor.lvNo;
+        ASSERT_THAT(world.errors, testing::IsEmpty()) << "seed " << seed;
+    }
 }
 
 // tools/same-runs compares the digest between builds.

@@ -10,10 +10,7 @@ namespace {
 
 // Whoever builds a feature takes its line away.
 constexpr std::string_view features[] = {
-    "run ChooseBuff",
-    "run PlayRewards",
     "run SetPart",
-    "run ShowStepStars",
     "run ShowStore",
     // Answers of the server, by their code.
     "answer 30016",  // past matches

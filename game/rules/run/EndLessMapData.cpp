@@ -247,6 +247,20 @@ int EndLessMapData::GetTempTypeValAdd(const BaseData& card) const {
     return card.SubType() == static_cast<int>(EquipType::Armour) ? GetBuffVal("ExArmorVal") : 0;
 }
 
+// The offers are drawn by the clock as well, so the whole buff is noted. Each draw moves the run's own luck on.
+void EndLessMapData::TakeBuff(const EndlessBuffVo& offer, int draws) {
+    actions.Note({draws, static_cast<int>(offer.type), offer.num, offer.cId, offer.fuWenCfgId});
+    AddBuff(offer);
+}
+
+void EndLessMapData::TakeBuffAgain() {
+    constexpr std::size_t numbers = 5;
+    const Choice taken = actions.Answer(numbers).value_or(Choice());
+    if (taken.size() != numbers) return;
+    for (int draw = 0; draw < taken[0]; ++draw) EndlessBuffLogic::RandomBuff();
+    TakeBuff({static_cast<EndlessBuffType>(taken[1]), taken[2], 0, taken[3], taken[4]}, taken[0]);
+}
+
 void EndLessMapData::AddBuff(const EndlessBuffVo& offer) {
     const RolePtr role = RoleCard::Me;
     if (offer.type != EndlessBuffType::ResumeHp && offer.type != EndlessBuffType::AddArmor) {

@@ -46,7 +46,9 @@ class EndLessMapData : public BaseMapData {
     void MasterMonsterKilled(const BaseMonster& monster, const ViewPtr& view) override;
     std::vector<RewardItemVo> GetAllRewardList() const;
 
-    // The player takes an offer.
+    // The player takes one of the offers, which were drawn so many times for him; and what he took in the record.
+    void TakeBuff(const EndlessBuffVo& offer, int draws);
+    void TakeBuffAgain();
     void AddBuff(const EndlessBuffVo& offer);
     // The strength taken under that key so far.
     int GetBuffVal(const std::string& key) const;

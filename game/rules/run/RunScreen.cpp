@@ -45,14 +45,14 @@ void RunScreen::ChooseHandCards() {
 }
 
 CountDown RunScreen::ChooseBuff() {
-    Missing("ChooseBuff");
+    EndLessMapData& run = *EndLessMapData::Instance();
+    if (run.actions.HasAnswer()) {
+        run.TakeBuffAgain();
+        return {};
+    }
     const EndlessBuffLogic::Offers offers = EndlessBuffLogic::RandomBuff();
     const auto first = std::find_if(offers.begin(), offers.end(), [](const auto& offer) { return offer.has_value(); });
-    if (first == offers.end()) return {};
-    EndLessMapData& run = *EndLessMapData::Instance();
-    const std::size_t taken = run.actions.AnswerOr(static_cast<std::size_t>(first - offers.begin()));
-    run.actions.Note({static_cast<int>(taken)});
-    run.AddBuff(offers.at(taken).value());
+    if (first != offers.end()) run.TakeBuff(**first, 1);
     return {};
 }
 
@@ -64,18 +64,6 @@ CountDown RunScreen::OpenStore(int /*cardId*/) {
 
 CountDown RunScreen::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
     return Quiz::Replay(card, user);
-}
-
-void RunScreen::ShowStepStars(int /*reached*/) {
-    Missing("ShowStepStars");
-}
-
-void RunScreen::PlayRewards(const std::vector<RewardItemVo>& /*rewards*/, int /*star*/) {
-    Missing("PlayRewards");
-}
-
-void RunScreen::PlayRewards(const std::vector<RewardItemVo>& /*rewards*/, const Spot& /*from*/) {
-    Missing("PlayRewards");
 }
 
 void RunScreen::ShowStore(const ViewPtr& /*view*/) {

@@ -54,10 +54,10 @@ class RunScreen {
     virtual void FlashHpBar(const RoleCard& /*role*/) {}
     virtual void ShowBuffEnergy(int /*now*/, int /*max*/) {}
     // Step stars of an endless run: the bar, and a star that has just been reached.
-    virtual void ShowStepStars(int reached);
+    virtual void ShowStepStars(int /*reached*/) {}
     // Rewards fly to the reward box; from the star of that number, or from a place on the board.
-    virtual void PlayRewards(const std::vector<RewardItemVo>& rewards, int star);
-    virtual void PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from);
+    virtual void PlayRewards(const std::vector<RewardItemVo>& /*rewards*/, int /*star*/) {}
+    virtual void PlayRewards(const std::vector<RewardItemVo>& /*rewards*/, const Spot& /*from*/) {}
     // A rune has won otherworld cards for the player: one flies to him from that place.
     virtual void PlayCardsWon(const Spot& /*from*/) {}
     // A store stands on the board: something that a guide may point at.

@@ -119,6 +119,8 @@ void LobbyWindow::OnFrame(float) {
 
 void LobbyWindow::Refresh() {
     if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
+    if (const int steps = MostEndlessSteps())
+        endlessBtn->object().FindPath("Text")->Get<engine::Text>()->SetText("最高 " + std::to_string(steps) + " 步");
     RefreshPart();
     RefreshCards();
     RefreshAchieve();

@@ -1,5 +1,8 @@
 #include "game/ui/lobby/Progress.h"
 
+#include <algorithm>
+
+#include "game/data/config/ChapterCfg.h"
 #include "game/data/stores/ChapterData.h"
 
 namespace duskvale {
@@ -11,6 +14,15 @@ bool IsPastNormal(int chapterId) {
 
 bool HasEndless(int chapterId) {
     return ChapterData::Instance && ChapterData::Instance->GetUserChapter(chapterId)->unlockEndlessLv != 0;
+}
+
+int MostEndlessSteps() {
+    int most = 0;
+    if (!ChapterData::Instance) return most;
+    for (const ChapterInfoCfg* chapter : ChapterCfgManager::AllChapter())
+        for (const int steps : ChapterData::Instance->GetUserChapter(chapter->chapterId)->steps)
+            most = std::max(most, steps);
+    return most;
 }
 
 }  // namespace duskvale

@@ -3,6 +3,7 @@
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/data/TutorialCues.h"
+#include "game/data/config/ChapterCfg.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/RoleVo.h"
 #include "game/data/goods/HunHuoManager.h"
@@ -69,7 +70,11 @@ void RoleSelectWindow::OnOpen() {
     Listen<UserRolesChanged>([this] { TryRefresh(); });
     Listen<StaminaChanged>([this] { RefreshBtn(); });
     Refresh();
-    if (MainUI* shell = UIM::Get<MainUI>()) shell->SetShiBanShow(false);
+    if (MainUI* shell = UIM::Get<MainUI>()) {
+        shell->SetShiBanShow(false);
+        const ChapterInfoCfg* chapter = run.chapter > 0 ? ChapterCfgManager::GetChapterInfo(run.chapter) : nullptr;
+        if (chapter) shell->SetBgAndFg(chapter->bg, chapter->fg, true, true);
+    }
     cardGroup->object().SetActive(Mode::Of(run.gameMode).needsDeck);
     SetGroupName();
     EM::Send(TutorialCues::RoleSelectOpened);

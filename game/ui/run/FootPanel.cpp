@@ -17,7 +17,7 @@
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/RunEvents.h"
-#include "game/ui/WindowsToCome.h"
+#include "game/ui/endless/QianghuaShuxingPanel.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/Modes.h"
 

@@ -24,6 +24,7 @@
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
+#include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
@@ -31,6 +32,8 @@
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/MindTags.h"
+#include "game/ui/endless/EndlessBuffPanel.h"
+#include "game/ui/endless/EndlessStarCompletedPanel.h"
 #include "game/ui/guide/GuideManager.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/run/CrystalRemark.h"
@@ -65,6 +68,7 @@ void GameWindow::Describe(engine::Fields& fields) {
     fields("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
     fields("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
     fields("handCardPanel", handCardPanel)("storePanel", storePanel)("skipBtn", skipBtn);
+    fields("stepBox", stepStars)("gameRewardPanel", gameRewardPanel);
 }
 
 void GameWindow::OnCreated() {
@@ -132,6 +136,8 @@ void GameWindow::ShowHeader() {
     lvBox->SetActive(mode.head == Mode::Head::Level);
     stepBox->SetActive(mode.head == Mode::Head::Steps);
     taskBox->SetActive(mode.head == Mode::Head::Goals);
+    gameRewardPanel->Reset(mode.hasBuffs);
+    if (mode.hasBuffs) stepStars->Refresh(*EndLessMapData::Instance());
     // The first lesson is not given up, but may be skipped.
     backBtn->object().SetActive(Run().chapterId >= 1);
     skipBtn->object().SetActive(Run().chapterId < 1);
@@ -325,6 +331,25 @@ CountDown GameWindow::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
     // A record may tell what was answered.
     if (Run().actions.HasAnswer()) return RunScreen::OpenQuiz(card, user);
     return QuestionPanel::Open(card, user);
+}
+
+CountDown GameWindow::ChooseBuff() {
+    // A record may tell what was taken.
+    if (Run().actions.HasAnswer()) return RunScreen::ChooseBuff();
+    return EndlessBuffPanel::Open();
+}
+
+void GameWindow::ShowStepStars(int reached) {
+    stepStars->Refresh(*EndLessMapData::Instance());
+    EndlessStarCompletedPanel::Open(reached);
+}
+
+void GameWindow::PlayRewards(const std::vector<RewardItemVo>& rewards, int star) {
+    gameRewardPanel->PlayEndlessRewardFLy(stepStars->PlaceOf(star), rewards);
+}
+
+void GameWindow::PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from) {
+    if (const auto place = SceneMap::Cards()->PlaceOf(from)) gameRewardPanel->PlayEndlessRewardFLy(*place, rewards);
 }
 
 void GameWindow::ShowBuffEnergy(int now, int max) {

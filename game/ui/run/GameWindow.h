@@ -2,6 +2,8 @@
 #include "engine/draw/Text.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/run/RunScreen.h"
+#include "game/ui/endless/GameRewardPanel.h"
+#include "game/ui/endless/StepStars.h"
 #include "game/ui/run/Darkness.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/HandCardPanel.h"
@@ -54,6 +56,10 @@ class GameWindow : public Window, public RunScreen {
     CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override;
     CountDown BossTalk(const MonsterPtr& boss) override;
     CountDown BossFarewell(const MonsterPtr& boss) override;
+    CountDown ChooseBuff() override;
+    void ShowStepStars(int reached) override;
+    void PlayRewards(const std::vector<RewardItemVo>& rewards, int star) override;
+    void PlayRewards(const std::vector<RewardItemVo>& rewards, const Spot& from) override;
     void PlayCardsWon(const Spot& from) override;
     void ShowBuffEnergy(int now, int max) override;
     void FlashHpBar(const RoleCard& role) override;
@@ -83,6 +89,8 @@ class GameWindow : public Window, public RunScreen {
     engine::Ref<RolePanel> competitorInfoPanel;
     engine::Ref<HandCardPanel> handCardPanel;
     engine::Ref<StorePanel> storePanel;
+    engine::Ref<StepStars> stepStars;
+    engine::Ref<GameRewardPanel> gameRewardPanel;
     engine::Ref<Darkness> darkness;
 
     bool _canTouch = false;

@@ -15,6 +15,8 @@
 #include "game/ui/WindowsToCome.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/endless/EndlessOverPanel.h"
+#include "game/ui/endless/EndlessSelectWindow.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/Progress.h"
 #include "game/ui/run/GameOverPanel.h"
@@ -69,14 +71,13 @@ const Mode chapter = {
         },
 };
 
+void ChooseFloor() {
+    EndLessMapData::SetActive();
+    UIM::Switch<EndlessSelectWindow>(WindowSwitchMode::EndlessFrog);
+}
+
 const Mode endless = {
-    .enter =
-        [] {
-            if (!HasEndless(1)) return GameTips::Open("击败兽人头领后开启");
-            // The model stays as it was while no window takes it over.
-            if (UIM::IsBuilt<EndlessSelectWindow>) EndLessMapData::SetActive();
-            UIM::Switch<EndlessSelectWindow>(WindowSwitchMode::EndlessFrog);
-        },
+    .enter = [] { HasEndless(1) ? ChooseFloor() : GameTips::Open("击败兽人头领后开启"); },
     .cost = Setting<&DuskvaleGameConfig::endlessCost>,
     .wayToLobby = WindowSwitchMode::EndlessFrog,
     .head = Mode::Head::Steps,
@@ -85,6 +86,7 @@ const Mode endless = {
     .quitQuestion = "tips.endless.ex",
     .quit = [] { EndLessMapData::Instance()->GameOver(); },
     .won = [] { UIM::Open<EndlessOverPanel>(); },
+    .leave = ChooseFloor,
 };
 
 const Mode challenge = {

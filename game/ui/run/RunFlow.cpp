@@ -26,7 +26,7 @@
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/Modes.h"
-#include "game/ui/run/SettlementWindow.h"
+#include "game/ui/run/ResultWindow.h"
 
 namespace duskvale {
 
@@ -86,7 +86,7 @@ void RunFlow::Received(int gameId, const GameOverResult& result) {
     if (std::exchange(patience, std::nullopt)) UIWait::Close();
     UIM::Close<GameOverPanel>();
     BaseMapData::Instance->unlockCardIds = {result.cards.begin(), result.cards.end()};
-    if (auto* settlement = UIM::Get<SettlementWindow>()) return settlement->GameOver(result.reward);
+    if (auto* window = ResultWindow::Now()) return window->GameOver(result.reward);
     Leave();
 }
 

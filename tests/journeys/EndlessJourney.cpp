@@ -1,0 +1,203 @@
+#include <gtest/gtest.h>
+
+#include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/CardIds.h"
+#include "game/data/stores/AchieveData.h"
+#include "game/data/stores/ChapterData.h"
+#include "game/rules/run/EndLessMapData.h"
+#include "tests/journeys/RunPlayer.h"
+
+using namespace duskvale;
+
+namespace {
+
+// Tells the server of a victory that nobody has to watch.
+void WinNode(Game& game, int node) {
+    namespace Codes = Constants::ReceiveEventCode;
+    GameStartReq request;
+    request.gameMode = GameMode::Level;
+    request.chapter = request.roleId = request.cardSet = 1;
+    request.nodeNo = node;
+    int run = 0;
+    NetEventManager::RegisterEvent(Codes::GameStart, [&run](const NetEventData& event) {
+        run = engine::FromJson<GameStartResult>(engine::Json::parse(event.data)).gameId;
+    });
+    SendEventLogic::Ask(Requests::GameStart{request});
+    game.WaitUntil([&run] { return run != 0; }, "the start of a run");
+    GameOverReq report;
+    report.gameId = run;
+    report.overType = 1;
+    SendEventLogic::GameOver(report, {});
+    game.WaitUntil([=] { return ChapterData::Instance->GetUserChapter(1)->unlockNodeNo > node; }, "the next node");
+    NetEventManager::RegisterEvent(Codes::GameStart, [](const NetEventData& event) {
+        NetHost::Now().GameStart(engine::FromJson<GameStartResult>(engine::Json::parse(event.data)));
+    });
+}
+
+// The next card in some direction becomes this one, and the role steps onto it.
+void StepOnto(Game& game, RunPlayer& player, const CardPtr& card) {
+    for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+        const CardPtr target = player.Run().CheckMove(*RoleCard::Me, dir);
+        if (!target) continue;
+        player.Run().ReplaceCard(target, card);
+        Board().Refresh(0, true);
+        game.Wait(0.5);
+        return player.Drag(dir);
+    }
+    FAIL() << "the role cannot move";
+}
+
+void EnterEndless(Game& game) {
+    game.Tap("endlessBtn");
+    game.WaitFor("btnEndless");
+    game.Wait(1);
+    game.Tap("btnEndless");
+}
+
+}  // namespace
+
+TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
+    Game game;
+    Arrive(game);
+    EnterEndless(game);
+    game.WaitFor("击败兽人头领后开启");
+    game.Tap("btnClose");
+    game.WaitFor("lobby");
+    for (int node = 1; node <= 3; ++node) WinNode(game, node);
+    game.Wait(1);
+
+    EnterEndless(game);
+    game.WaitFor("RankBtn");
+    game.Wait(1);
+    game.Picture("endless-floors");
+    game.Tap("挑战");
+    game.WaitFor("startBtn");
+    game.Wait(1.5);
+    game.Picture("endless-role");
+    game.Tap("startBtn");
+    game.WaitFor("handCardPanel");
+    game.WaitUntil(TurnFlow::CanOperate, "the first turn");
+    RunPlayer player(game);
+    EndLessMapData& run = *EndLessMapData::Instance();
+
+    StepOnto(game, player, CardFactory::CreateCard(CardIds::WuJinNengLi));
+    game.WaitFor("选择强化");
+    game.Wait(1);
+    game.Picture("endless-buffs");
+    game.Tap("换一批");
+    game.WaitFor("奖励已获得，请关闭");
+    game.Tap("closeAdBtn");
+    game.WaitUntilGone("换一批");
+    game.Wait(1);
+    // One that lasts: the others act at once and are not kept.
+    for (const char* item : {"item1", "item2", "item3", "item4"}) {
+        const std::string text = game.Read(item);
+        if (text.starts_with("恢复") || text.starts_with("获得")) continue;
+        game.Tap(item);
+        break;
+    }
+    game.Wait(0.4);
+    game.Picture("endless-buff-taken");
+    game.WaitUntilGone("选择强化");
+    ASSERT_TRUE(player.WaitForTurn());
+    game.Tap("stepBtn");
+    game.WaitFor("已有强化");
+    game.Wait(0.5);
+    game.Picture("endless-buff-list");
+    EXPECT_EQ(run.GetBuffCount(), 1);
+    EXPECT_EQ(game.Count("remark"), 1);
+    game.Tap("closeBtn");
+    game.WaitUntilGone("已有强化");
+
+    run.stepCount = run.NowEndLessCfg()->starConfig[0] - 1;
+    StepOnto(game, player, CardFactory::CreateCard(1));
+    game.Wait(1.3);
+    game.Picture("endless-star");
+    EXPECT_EQ(run.nowStar, 1);
+    ASSERT_TRUE(player.WaitForTurn());
+    game.WaitUntilGone("获得新的星星");
+    game.Tap("boxBtn");
+    game.WaitFor("本局收获");
+    game.Wait(1);
+    game.Picture("endless-box");
+    game.Tap("lootClose");
+    game.WaitUntilGone("本局收获");
+
+    while (player.WaitForTurn()) {
+        RoleCard::Me->nowHp = 1;
+        RoleCard::Me->armor = 0;
+        RoleCard::Me->SetWeapon(nullptr);
+        StepOnto(game, player, CardFactory::CreateMonster(22));
+        game.Wait(0.5);
+    }
+    const int steps = run.stepCount;
+    game.WaitFor("冒险结束");
+    game.Wait(3);
+    game.Picture("endless-over");
+    EXPECT_TRUE(game.Shows("新纪录！"));
+    game.TapAt({0, -600});
+    game.WaitFor("获得奖励");
+    game.Wait(1);
+    game.Picture("endless-rewards");
+    game.Tap("okBtn");
+    game.WaitFor("RankBtn");
+    game.Wait(1.5);
+    game.Picture("endless-floors-after");
+    EXPECT_TRUE(game.Shows(std::to_string(steps) + "步"));
+    EXPECT_EQ(ChapterData::Instance->GetEndlessStat(1, 1), std::pair(steps, 1));
+    game.Tap("closeBtn");
+    game.WaitFor("btnEndless");
+    game.Wait(1);
+    game.Tap("btnClose");
+    game.WaitFor("最高 " + std::to_string(steps) + " 步");
+}
+
+// Nobody tells of the tablet at the foot of the floors.
+TEST(Endless, AStoneTabletGlowsForQuickFingers) {
+    Game game;
+    Arrive(game);
+    for (int node = 1; node <= 3; ++node) WinNode(game, node);
+    EnterEndless(game);
+    game.WaitFor("RankBtn");
+    game.Wait(1);
+    for (int tap = 0; tap < 40 && !AchieveData::AchieveStat(AchieveIds::StoneTablet); ++tap) {
+        game.TapAt({0, -605});
+        game.Wait(0.1);
+    }
+    game.Picture("endless-tablet");
+    EXPECT_TRUE(AchieveData::AchieveStat(AchieveIds::StoneTablet));
+    game.Tap("closeBtn");
+    game.WaitFor("btnEndless");
+    EXPECT_FALSE(game.Shows("shiBanBtn"));
+}
+
+TEST(Endless, ARunIsSettledFromItsBox) {
+    Game game;
+    Arrive(game);
+    for (int node = 1; node <= 3; ++node) WinNode(game, node);
+    EnterEndless(game);
+    game.WaitFor("RankBtn");
+    game.Wait(1);
+    game.Tap("挑战");
+    game.WaitFor("startBtn");
+    game.Wait(1.5);
+    game.Tap("startBtn");
+    game.WaitFor("handCardPanel");
+    RunPlayer player(game);
+    for (int turn = 0; turn < 3; ++turn) player.Turn();
+    ASSERT_TRUE(player.WaitForTurn());
+    game.Tap("boxBtn");
+    game.Wait(1);
+    game.Picture("endless-box-empty");
+    game.Tap("jieSuanBtn");
+    game.WaitFor("确定");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitFor("冒险结束");
+    game.Wait(3);
+    game.TapAt({0, -600});
+    game.WaitUntilGone("冒险结束");
+    game.Wait(1);
+    if (game.Shows("okBtn")) game.Tap("okBtn");
+    game.WaitFor("RankBtn");
+}

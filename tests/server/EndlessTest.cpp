@@ -1,0 +1,86 @@
+#include "tests/server/Fixture.h"
+
+namespace duskvale::server {
+namespace {
+
+using engine::Json;
+
+// The small world with endless floors: two in the first chapter, one in the second.
+class EndlessTest : public ServerTest {
+  protected:
+    EndlessTest() {
+        Json tables = SmallTables(), rules = SmallRules();
+        const Json floor = Json::parse(R"({"starConfig": [10, 20, 30], "superMonsterStep": 10, "rewards": [
+            [{"type": 1, "id": 2, "num": 5}], [{"type": 1, "id": 2, "num": 7}], [{"type": 3, "id": 3, "num": 1}]]})");
+        tables["chapterCfg"][0]["endless"] = {floor, floor};
+        tables["chapterCfg"][1]["endless"] = Json::array({floor});
+        rules["staminaMax"] = 500;
+        rules["settings"]["endlessCost"] = 8;
+        rules["run"]["maxEndlessSteps"] = 200;
+        rules["run"]["firstFloorNode"] = 1;
+        StartServer(tables, rules);
+        Login();
+    }
+
+    void WinChapter() {
+        Send("gameOver", Report(StartRun(1), 1, 2));
+        Send("gameOver", Report(StartRun(2), 1, 1));
+    }
+    Json Begin(int chapter, int floor) {
+        const Json request = {{"gameMode", 2}, {"chapter", chapter}, {"nodeNo", floor}, {"roleId", 1}, {"cardSet", 1}};
+        return Data(Send("gameStart", request), 30002);
+    }
+    std::vector<Envelope> End(const Json& start, int steps, const Json& loot = Json::array()) {
+        Json report = Report(start, 1, 1);
+        report["stepCount"] = steps;
+        report["exp"] = 0;
+        report["gameData"] = Tools::EncodeStringData({{"mr", loot.dump()}, {"mmk", "1"}}, true);
+        return Send("gameOver", report);
+    }
+};
+
+TEST_F(EndlessTest, FloorsOpenWithTheChapterAndTheStarsBefore) {
+    EXPECT_EQ(Begin(1, 1), nullptr) << "no boss is beaten";
+    Send("gameOver", Report(StartRun(1), 1, 2));
+    End(Begin(1, 1), 10);
+    EXPECT_EQ(Begin(1, 2), nullptr) << "the chapter is not won";
+    Send("gameOver", Report(StartRun(2), 1, 1));
+    End(Begin(1, 2), 10);
+    EXPECT_EQ(Begin(1, 3), nullptr) << "there is none";
+    EXPECT_EQ(Begin(2, 1), nullptr) << "its chapter is not won";
+    Send("gameOver",
+         Report(Data(Send("gameStart", {{"gameMode", 1}, {"chapter", 2}, {"nodeNo", 1}, {"roleId", 1}, {"cardSet", 1}}),
+                     30002),
+                1, 1));
+    EXPECT_NE(Begin(2, 1), nullptr);
+}
+
+TEST_F(EndlessTest, StarsPayAndTheBestRunIsKept) {
+    WinChapter();
+    const auto goods = [this] { return Data(Read(Get("sd/syncData")), 20009)["data"].value("2", 0); };
+    const int before = goods();
+    const auto over = End(Begin(1, 1), 25);
+    EXPECT_EQ(goods(), before + 5 + 7);
+    EXPECT_EQ(Data(over, 30004)["reward"].size(), 2u);
+    const Json best = Data(over, 20019)["data"][0];
+    EXPECT_EQ(best["sp"], Json::parse("[25]"));
+    EXPECT_EQ(best["sa"], Json::parse("[2]"));
+    EXPECT_EQ(best["el"], 2) << "a star opens the next floor";
+    EXPECT_EQ(Data(End(Begin(1, 1), 12), 20019), nullptr) << "worse than before";
+    EXPECT_EQ(Data(End(Begin(1, 1), 1000000), 20019)["data"][0]["sp"], Json::parse("[200]"));
+}
+
+TEST_F(EndlessTest, LootIsWhatMastersCanCarry) {
+    WinChapter();
+    const auto rewards = [this](const Json& loot) { return Data(End(Begin(1, 1), 9 + 1, loot), 30004)["reward"]; };
+    const Json star = {{"type", 1}, {"id", 2}, {"num", 5}};
+    const auto cards = [](int count) { return Json{{"type", 1}, {"id", 2}, {"num", count}}; };
+    const auto list = [](std::vector<Json> items) { return Json(std::move(items)); };
+    EXPECT_EQ(rewards(list({cards(3)})), list({star, cards(3)}));
+    EXPECT_EQ(rewards(list({cards(5000), cards(1)})), list({star, cards(8)})) << "one master has come in ten steps";
+    const Json rune = {{"type", 7}, {"id", 7}, {"num", 1}}, unknown = {{"type", 1}, {"id", 99}, {"num", 1}};
+    EXPECT_EQ(rewards(list({rune, unknown, cards(-4)})), list({star}));
+}
+
+}  // namespace
+}  // namespace duskvale::server
