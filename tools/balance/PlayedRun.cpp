@@ -12,6 +12,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/rules/run/Quiz.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/rules/run/RunStore.h"
@@ -22,13 +23,20 @@
 namespace duskvale::balance {
 namespace {
 
-// Buys what he can pay in the run's store; everything else gets the simplest answer.
+// Buys what he can pay in the run's store, and has read some books; everything else gets the simplest answer.
 class Customer : public RunScreen {
     CountDown OpenStore(int) override {
         RunStore store;
         for (std::size_t i = 0; i < store.Offers().size() && RunStore::CanPay(); ++i) store.Buy(i);
         store.Leave();
         return {};
+    }
+    // Knows three answers of four. The step alone decides which, so that looking ahead sees what will happen.
+    CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override {
+        const auto step = static_cast<std::size_t>(BaseMapData::Instance->stepCount);
+        Quiz quiz(card, user, step % QuestionManage::List.size());
+        quiz.Answer(quiz.question().answer == (step % 4 != 0));
+        return quiz.End();
     }
     CountDown BossTalk(const MonsterPtr&) override { return {}; }
     void ShowStore(const ViewPtr&) override {}

@@ -41,7 +41,8 @@ class BeiTaZhiZhe : public BaseMonster {
         Show().PlaySound("blade2");
         Show().PlayEffect(CardEffectName::Blade, View(), 1.5f);
         const CardPtr user = answer.user;
-        return ChangeValue(Self(), {user, -answer.question.point, user, ChangeType::Soul, NatureType::None, ChangeWay::Space})
+        return ChangeValue(Self(),
+                           {user, -answer.question.point, user, ChangeType::Soul, NatureType::None, ChangeWay::Space})
             .cd;
     }
     CountDown Win(const AnswerData& answer) {
