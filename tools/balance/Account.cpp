@@ -8,7 +8,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Routes.h"
-#include "server/Stamina.h"
+#include "server/Tasks.h"
 #include "tools/balance/PlayedRun.h"
 
 namespace duskvale::balance {
@@ -31,6 +31,7 @@ Json Account::Ask(const HttpEventConfig& at, const std::string& text, int code) 
     call.player = player ? &*player : nullptr;
     const bool isGet = at.method == HttpEventConfig::Get;
     if (isGet && !text.empty()) call.query = Json::parse(text);
+    if (player) server::BeginTasks(call);
     try {
         server::FindRoute(isGet ? "GET" : "POST", at.path)->answer(call);
     } catch (const server::BadRequest&) {
@@ -43,10 +44,6 @@ Json Account::Ask(const HttpEventConfig& at, const std::string& text, int code) 
         return data.empty() ? Json() : Tools::DecodeStringDataJson(data);
     }
     return nullptr;
-}
-
-int Account::Stamina() {
-    return server::StaminaNow(*player, catalogue, now);
 }
 
 bool Account::CanPay(const Json& price) const {

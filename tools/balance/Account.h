@@ -38,7 +38,6 @@ class Account {
     void Report(const GameStartResult& start, const PlayedRun& run);
 
     const server::Player& Data() const { return *player; }
-    int Stamina();
     // Owns everything that the step costs.
     bool CanPay(const engine::Json& price) const;
 

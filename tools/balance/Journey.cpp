@@ -10,6 +10,7 @@
 #include "server/Chapters.h"
 #include "server/Ranks.h"
 #include "tools/balance/Account.h"
+#include "tools/balance/Errands.h"
 #include "tools/balance/PlayedRun.h"
 
 namespace duskvale::balance {
@@ -19,7 +20,7 @@ using engine::Json;
 using server::Block;
 using server::IntOf;
 
-constexpr int normal = 0, nightmare = 1;
+constexpr int difficulties = 2;
 
 class Traveller {
   public:
@@ -30,19 +31,19 @@ class Traveller {
         constexpr int runsAtATime = 8;
         constexpr std::int64_t halfADay = 12 * 3600 * 1000;
         ++day;
-        Summon();
         for (int session = 0; session < 2; ++session) {
-            account.Ask(Requests::GetSoulReward());
-            Shop();
-            Spend();
+            TakeRewards(account);
+            Prepare();
             for (int i = 0; i < runsAtATime && Run(); ++i) Spend();
+            TakeRewards(account);
+            Prepare();
             account.now += halfADay;
         }
         journey.evenings.push_back(Evening());
     }
 
     void End() {
-        if (const auto start = account.StartRun(1, 1, normal, BestRole()))
+        if (const auto start = account.StartRun(1, 1, 0, BestRole()))
             journey.owned = {start->roleInfos.front(), start->cardIds, start->player.cardLevels};
         journey.results = server::ResultsOf(Data(), catalogue);
     }
@@ -63,13 +64,14 @@ class Traveller {
         return nullptr;
     }
 
-    // Who loses again and again tries the other difficulty for a change.
+    // Who loses again and again tries another difficulty for a change.
     Place Choose() const {
-        const Place* first = Next(normal);
-        const Place* second = Next(nightmare);
-        if (!first && !second) return lastWon;
-        if (!first || !second) return first ? *first : *second;
-        return LossesAt(*first) <= LossesAt(*second) + 2 ? *first : *second;
+        const Place* best = nullptr;
+        for (int difficulty = 0; difficulty < difficulties; ++difficulty) {
+            const Place* next = Next(difficulty);
+            if (next && (!best || LossesAt(*next) + 2 < LossesAt(*best))) best = next;
+        }
+        return best ? *best : lastWon;
     }
     int LossesAt(const Place& place) const {
         const auto stop =
@@ -86,11 +88,18 @@ class Traveller {
         }
         return best;
     }
+    // Where all is won, one that needs the fragments.
+    int RoleFor(const Place& place) const {
+        if (!server::IsNodeCleared(Data(), KeyOf(place))) return BestRole();
+        for (const Json& role : Data().All(Block::Roles))
+            if (IsShortOfFragments(IntOf(role, "roleId"))) return IntOf(role, "roleId");
+        return BestRole();
+    }
 
     // False when the stamina is spent.
     bool Run() {
         const Place place = Choose();
-        const auto start = account.StartRun(place.chapter, place.node, place.difficulty, BestRole());
+        const auto start = account.StartRun(place.chapter, place.node, place.difficulty, RoleFor(place));
         if (!start) return false;
         const PlayedRun run = Play(*start, Mind::Usual);
         account.Report(*start, run);
@@ -118,6 +127,14 @@ class Traveller {
         return true;
     }
 
+    void Prepare() {
+        Spend();
+        Shop();
+        Summon();
+        Spend();
+        runeStars += TendRunes(account);
+    }
+
     // The free draws of the day, and all that he has tickets for.
     void Summon() {
         for (const bool isFree : {true, false}) {
@@ -127,41 +144,62 @@ class Traveller {
         }
     }
 
-    // The gifts, and the fragments that diamonds buy. Otherworld cards are kept for upgrades.
+    // The gifts, what the next upgrades lack, and tickets for the diamonds that are left.
     void Shop() {
-        constexpr int diamonds = 2;
-        namespace Codes = Constants::ReceiveEventCode;
-        const Json offers =
-            account.Ask(Requests::GetMallData{0, static_cast<int>(MallType::ShenMi)}, Codes::UserShenMiMallChange);
-        for (const Json& offer : offers) {
-            const Json& row = catalogue.Row("mallConfig", IntOf(offer, "id"));
-            const int price = IntOf(offer, "price"), goods = IntOf(row, "goodId");
-            const bool isForDiamonds = goods == catalogue.GoodsId(GoodsType::Currency, diamonds);
-            if (price > 0 && !(isForDiamonds && IsWanted(row["items"][0]))) continue;
-            const Json bought = account.Ask(Requests::BuyGoods{IntOf(offer, "id")}, Codes::BuyGoodsResult);
-            if (price > 0 && !bought.is_null()) ++purchases;
+        for (const Json& row : catalogue.Table("mallConfig")) {
+            if (IntOf(row, "mallType") != static_cast<int>(MallType::ShenMi) &&
+                IntOf(row, "goodId") == catalogue.GoodsId(GoodsType::Currency, money)) {
+                while (Buy(IntOf(row, "id"))) {
+                }
+            }
         }
+        const Json offers = account.Ask(Requests::GetMallData{0, static_cast<int>(MallType::ShenMi)},
+                                        Constants::ReceiveEventCode::UserShenMiMallChange);
+        for (const Json& offer : offers) {
+            const int id = IntOf(offer, "id"), price = IntOf(offer, "price");
+            const Json& row = catalogue.Row("mallConfig", id);
+            const Json& item = row["items"][0];
+            while ((price <= 0 || (CanSpare(IntOf(row, "goodId"), price) && IsWanted(item))) && Buy(id))
+                if (price > 0) ++purchases;
+        }
+        constexpr int fiveTickets = 3;
+        while (CanSpare(diamonds, IntOf(catalogue.Row("mallConfig", fiveTickets), "promotion")) && Buy(fiveTickets))
+            ++purchases;
     }
-    // Fragments of a card or a role that can still grow.
+    bool Buy(int offer) {
+        return !account.Ask(Requests::BuyGoods{offer}, Constants::ReceiveEventCode::BuyGoodsResult).is_null();
+    }
+    // Otherworld cards are kept for upgrades, unless there are plenty.
+    bool CanSpare(int goods, int price) const {
+        constexpr int plenty = 10;
+        return Data().Number(Block::Goods, goods) >= price * (goods == diamonds ? 1 : plenty);
+    }
+    // Fragments of a card or a role that can still grow, and materials that run low.
     bool IsWanted(const Json& item) const {
         const auto type = static_cast<RewardType>(IntOf(item, "type"));
-        const int subject = IntOf(catalogue.Row("goods", IntOf(item, "id")), "subType");
+        const int goods = IntOf(item, "id"), subject = IntOf(catalogue.Row("goods", goods), "subType");
         if (type == RewardType::RoleFragment) return !PriceOf(subject).is_null();
-        return type == RewardType::CardFragment &&
-               !catalogue.Cost("cardUpgrade", subject, Data().Number(Block::Cards, subject)).is_null();
+        if (type == RewardType::CardFragment)
+            return !catalogue.Cost("cardUpgrade", subject, Data().Number(Block::Cards, subject)).is_null();
+        constexpr int low = 5;
+        return Data().Number(Block::Goods, goods) < low * IntOf(item, "num");
     }
 
     void Spend() {
         for (int role = 1; !catalogue.Row("role", role).is_null(); ++role) {
             if (Data().Get(Block::Roles, role).is_null()) account.Ask(Requests::UnlockRole{role});
         }
-        // The others get what the best one cannot use.
-        while (Raise(BestRole())) {
-        }
-        if (PriceOf(BestRole()).is_null() || IsShortOfFragments(BestRole())) {
-            for (const Json& role : Json(Data().All(Block::Roles))) Raise(IntOf(role, "roleId"));
-        }
-        while (RaiseCard()) {
+        RaiseRoles();
+        while (RaiseCard()) ++cardSteps;
+    }
+    // The highest first; the others get what it cannot use.
+    void RaiseRoles() {
+        std::vector<std::pair<int, int>> roles;
+        for (const Json& role : Data().All(Block::Roles)) roles.emplace_back(-IntOf(role, "lv"), IntOf(role, "roleId"));
+        std::sort(roles.begin(), roles.end());
+        for (const auto& [level, role] : roles) {
+            while (Raise(role)) ++roleSteps;
+            if (!PriceOf(role).is_null() && !IsShortOfFragments(role)) return;
         }
     }
     const Json& PriceOf(int role) const {
@@ -201,13 +239,14 @@ class Traveller {
         balance::Evening evening;
         evening.runs = runs;
         evening.purchases = purchases;
+        evening.cardSteps = cardSteps;
+        evening.roleSteps = roleSteps;
+        evening.runeStars = runeStars;
         evening.minutes = minutes;
-        for (const Stop& stop : journey.stops) {
-            if (stop.isWon) ++(stop.place.difficulty == normal ? evening.wonNormal : evening.wonNightmare);
-        }
-        evening.stamina = account.Stamina();
-        evening.roleLevel = IntOf(Data().Get(Block::Roles, BestRole()), "lv");
-        evening.roles = static_cast<int>(Data().All(Block::Roles).size());
+        for (const Stop& stop : journey.stops)
+            evening.won[static_cast<std::size_t>(stop.place.difficulty)] += stop.isWon;
+        for (const Json& role : Data().All(Block::Roles)) evening.roleLevels.push_back(IntOf(role, "lv"));
+        std::sort(evening.roleLevels.rbegin(), evening.roleLevels.rend());
         evening.cards = static_cast<int>(Data().All(Block::Cards).size());
         const Json& deck = Data().Get(Block::CardSets, 1)["cardId"];
         for (const Json& card : deck) {
@@ -217,11 +256,13 @@ class Traveller {
         return evening;
     }
 
+    static constexpr int money = 3;  // a kind of currency
     const server::Catalogue& catalogue;
+    const int diamonds = catalogue.GoodsId(GoodsType::Currency, 2);
     const std::vector<Place> places;
     Account account;
     Place lastWon;
-    int day = 0, runs = 0, purchases = 0;
+    int day = 0, runs = 0, purchases = 0, cardSteps = 0, roleSteps = 0, runeStars = 0;
     double minutes = 0;
 };
 

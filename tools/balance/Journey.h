@@ -63,14 +63,16 @@ struct Stop {
 // Where a player stands in the evening.
 struct Evening {
     int runs = 0;
-    // In the mystery shop, without the gifts.
+    // So far, as all counts here. Without the gifts.
     int purchases = 0;
+    int cardSteps = 0;
+    int roleSteps = 0;
+    int runeStars = 0;
     double minutes = 0;
-    int wonNormal = 0;
-    int wonNightmare = 0;
-    int stamina = 0;
-    int roleLevel = 0;
-    int roles = 0;
+    // Nodes at each difficulty.
+    std::vector<int> won = {0, 0};
+    // The highest first.
+    std::vector<int> roleLevels;
     int cards = 0;
     // Of the deck's cards.
     double cardLevel = 0;
@@ -79,12 +81,12 @@ struct Evening {
     void Members(engine::JsonMembers& json) {
         json("runs", runs);
         json("purchases", purchases);
+        json("cardSteps", cardSteps);
+        json("roleSteps", roleSteps);
+        json("runeStars", runeStars);
         json("minutes", minutes);
-        json("wonNormal", wonNormal);
-        json("wonNightmare", wonNightmare);
-        json("stamina", stamina);
-        json("roleLevel", roleLevel);
-        json("roles", roles);
+        json("won", won);
+        json("roleLevels", roleLevels);
         json("cards", cards);
         json("cardLevel", cardLevel);
         json("goods", goods);
@@ -106,8 +108,8 @@ struct Journey {
     }
 };
 
-// A newcomer plays twice a day, always the farthest place that is open, takes what the server gives, and
-// pays for every upgrade as soon as he can.
+// A newcomer plays twice a day, always the farthest place that is open, takes what the server gives, pays for every
+// upgrade as soon as he can, and buys what he lacks for the next ones.
 Journey Travel(const server::Catalogue& catalogue, int days);
 
 }  // namespace duskvale::balance

@@ -37,21 +37,32 @@ void PrintEvenings(const std::vector<Journey>& journeys) {
     const auto goods = [](int first, int last) {
         return [=](const Evening& evening) { return Sum(evening.goods, first, last); };
     };
+    const auto role = [](std::size_t place) {
+        return
+            [=](const Evening& evening) { return evening.roleLevels.size() > place ? evening.roleLevels[place] : 0; };
+    };
     const Column columns[] = {
         {"runs", [](const Evening& e) { return e.runs; }},
         {"minutes", [](const Evening& e) { return e.minutes; }},
-        {"normal", [](const Evening& e) { return e.wonNormal; }},
-        {"nightmare", [](const Evening& e) { return e.wonNightmare; }},
-        {"stamina", [](const Evening& e) { return e.stamina; }},
-        {"role level", [](const Evening& e) { return e.roleLevel; }},
-        {"roles", [](const Evening& e) { return e.roles; }},
+        {"normal", [](const Evening& e) { return e.won[0]; }},
+        {"nightmare", [](const Evening& e) { return e.won[1]; }},
+        {"role", role(0)},
+        {"second", role(1)},
+        {"third", role(2)},
+        {"role steps", [](const Evening& e) { return e.roleSteps; }},
         {"cards", [](const Evening& e) { return e.cards; }},
         {"card level", [](const Evening& e) { return e.cardLevel; }},
+        {"card steps", [](const Evening& e) { return e.cardSteps; }},
+        {"rune stars", [](const Evening& e) { return e.runeStars; }},
+        {"bought", [](const Evening& e) { return e.purchases; }},
         {"otherworld", goods(2, 2)},
         {"experience", goods(10, 10)},
-        {"dust", goods(12, 16)},
+        {"food dust", goods(12, 12)},
+        {"prop dust", goods(13, 13)},
+        {"equip dust", goods(14, 14)},
+        {"magic dust", goods(16, 16)},
+        {"rune dust", goods(80, 80)},
         {"diamonds", goods(15, 15)},
-        {"bought", [](const Evening& e) { return e.purchases; }},
         {"role parts", goods(21, 25)},
         {"tickets", goods(79, 79)},
         {"card parts", goods(101, 199)},
