@@ -23,6 +23,7 @@
 #include "game/ui/endless/QianghuaShuxingPanel.h"
 #include "game/ui/endless/StepStars.h"
 #include "game/ui/guide/Finger.h"
+#include "game/ui/guide/OperationGuide.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/NameSelectPanel.h"
@@ -99,6 +100,7 @@ void AddUiComponents() {
     Components::Add<MysteryShop>("MysteryShop");
     Components::Add<NameSelectItem>("NameSelectItem");
     Components::Add<NewTagTips>("NewTagTips");
+    Components::Add<OperationGuide>("OperationGuide");
     Components::Add<PartPanel>("PartPanel");
     Components::Add<PlayerResSelectCell>("PlayerResSelectCell");
     Components::Add<PurchaseDiamondItem>("PurchaseDiamondItem");

@@ -25,7 +25,13 @@ inline void SkipLesson(Game& game) {
     game.Wait(0.5);
     game.Tap("确定");
     game.WaitFor("lobby");
+    game.Wait(2);
+    if (!game.Shows("GuidePanel")) return;
+    // The lobby has its own word for newcomers.
+    game.Tap("跳过");
     game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitUntilGone("GuidePanel");
 }
 
 // The way to the lobby of somebody who knows the game and needs no lesson.

@@ -84,8 +84,22 @@ TEST(Lesson, LeadsANewcomerToTheLobby) {
     game.Picture("lesson-won");
     game.TapAt({0, -600});
     game.WaitFor("lobby");
+    // From there it shows the way into the first real run.
+    const auto follow = [&game](const std::string& word, const std::string& button) {
+        game.WaitFor(word);
+        game.Wait(0.8);
+        game.Picture("lesson-" + button);
+        game.Tap(button);
+    };
     game.Wait(1);
-    game.Picture("lesson-lobby");
+    if (game.Shows("DayMainPanel")) game.Tap("closeBtn");
+    follow("从这里踏上征途", "newGameBtn");
+    follow("第一站就在眼前，进去吧", "enter");
+    follow("准备好了就出发", "startBtn");
+    game.WaitFor("每一关都有步数。首领关没有，要打败它才行。");
+    game.Wait(0.8);
+    game.Picture("lesson-steps");
+    EXPECT_TRUE(player.Turn());
     game.Restart();
     game.WaitFor("开始游戏");
     game.Tap("开始游戏");

@@ -210,6 +210,8 @@ class Tables {
     // Whatever the column, some numbers are slips of the pen: a price below 0 would pay the player.
     void CheckRanges(const std::string& table, const Json& json) {
         constexpr double most = 1000000;
+        // Guides point at things by numbers of up to eight digits.
+        static const std::set<std::string> areTargets = {"guide.focus", "guide.next", "guide.posi"};
         // Where -1 stands for none or for all, and what may take away.
         static const std::set<std::string> mayBeNegative = {
             "card.val",           "card.addVal", "card.subType",  "card.count", "card.mainType",
@@ -219,8 +221,9 @@ class Tables {
             for (const auto& [name, value] : object.items()) {
                 if (name == engine::linesKey) continue;
                 const double least = mayBeNegative.contains(kind + "." + name) ? -most : 0;
+                const double highest = areTargets.contains(kind + "." + name) ? most * 100 : most;
                 EachNumber(value, [&, &name = name](const Json& number) {
-                    if (number < least || number > most)
+                    if (number < least || number > highest)
                         Error(table, object, name, name + ": " + number.dump() + " is out of range");
                 });
             }

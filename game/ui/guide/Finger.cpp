@@ -1,5 +1,8 @@
 #include "game/ui/guide/Finger.h"
 
+#include <algorithm>
+
+#include "engine/Engine.h"
 #include "engine/assets/Fields.h"
 #include "game/data/LangTools.h"
 #include "game/data/config/GuideVo.h"
@@ -36,7 +39,13 @@ void Finger::Hide() {
 
 // What it points at may still be moving to its place.
 void Finger::OnFrame(float) {
-    if (target.object()) object().SetWorldPosition(target.Place() + offset);
+    if (!target.object()) return;
+    object().SetWorldPosition(target.Place() + offset);
+    // The words keep clear of the screen's edges.
+    constexpr float margin = 12;
+    const float most = engine::Engine::Get().canvas().x / 2 - words->size().x / 2 - margin;
+    const float middle = object().worldPosition().x;
+    words->SetLocalPosition({std::clamp(middle, -most, most) - middle, words->localPosition().y});
 }
 
 }  // namespace duskvale

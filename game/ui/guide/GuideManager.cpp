@@ -132,6 +132,7 @@ CountDown GuideManager::Talk(const MonsterPtr& boss, const char* ordinary, const
 
 void GuideManager::Refresh() {
     step.Renew();
+    isBeginning = false;
     vo = cfgs[curStep];
     if (vo.isContinue != 0) {
         displayContinue = vo.isContinue == 1;
@@ -167,12 +168,24 @@ void GuideManager::Start() {
 }
 
 void GuideManager::ListenTo(const std::string& event) {
-    EM::Add(event, EventCallback{step, [this] {
-                                     // A lesson does not begin in the middle of another.
-                                     const bool isFirst = curStep == 0 && vo.type == 0;
-                                     if (isFirst && !state->stage.empty()) return;
-                                     if (IsReady(vo)) Next();
-                                 }});
+    const auto heard = [this] {
+        if (!IsReady(vo)) return;
+        if (curStep > 0 || vo.type != 0) return Next();
+        if (!std::exchange(isBeginning, true)) Begin(UIM::NowWindow());
+    };
+    EM::Add(event, EventCallback{step, heard});
+}
+
+void GuideManager::Begin(const engine::Ref<Window>& top) {
+    constexpr int ms = 400;
+    const auto look = [this, top] {
+        isBeginning = top && top->isOpen && IsReady(vo);
+        if (!isBeginning) return;
+        const bool isBoardBusy = BaseMapData::isGaming && Board().MoviePlaying();
+        const bool isFree = state->stage.empty() && UIM::NowWindow() == top.Get() && !isBoardBusy;
+        isFree ? Next() : Begin(top);
+    };
+    FM::Delay(ms, {step, look});
 }
 
 void GuideManager::Next() {

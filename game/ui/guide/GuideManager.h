@@ -4,12 +4,15 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Ref.h"
 #include "game/data/config/GuideVo.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {
+
+class Window;
 
 // One guide that is running: a list of steps that talk to the player, point at something, show him a move, or wait
 // until something has happened. The table "guide" has the lessons, which the server remembers once they are complete;
@@ -57,6 +60,8 @@ class GuideManager : public std::enable_shared_from_this<GuideManager> {
 
     void Refresh();
     void ListenTo(const std::string& event);
+    // A lesson begins when nothing else asks for the player, as long as this window is open.
+    void Begin(const engine::Ref<Window>& top);
     void Start();
     void Enter();
     void Leave();
@@ -79,6 +84,7 @@ class GuideManager : public std::enable_shared_from_this<GuideManager> {
     bool displayContinue = false;
     int funCode = 0;
     bool forbidsTouch = false;
+    bool isBeginning = false;
     // Ends with each step, and with it whatever the step waits for.
     Lifetime step;
 };

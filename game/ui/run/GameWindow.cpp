@@ -9,6 +9,7 @@
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/Ending.h"
+#include "game/data/GuideTargets.h"
 #include "game/data/LangTools.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/ChapterCfg.h"
@@ -34,6 +35,7 @@
 #include "game/rules/tags/MindTags.h"
 #include "game/ui/endless/EndlessBuffPanel.h"
 #include "game/ui/endless/EndlessStarCompletedPanel.h"
+#include "game/ui/guide/GuideAnchors.h"
 #include "game/ui/guide/GuideManager.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/run/CrystalRemark.h"
@@ -304,6 +306,11 @@ void GameWindow::ChooseHandCards() {
     // A record may tell what was taken along.
     if (Run().actions.HasAnswer()) return RunScreen::ChooseHandCards();
     DelCardPanel::Open();
+}
+
+void GameWindow::ShowStore(const ViewPtr& view) {
+    GuideAnchors::SetTarget(GuideTargetId::Store, view);
+    EM::Send(TutorialCues::StallOnBoard);
 }
 
 CountDown GameWindow::BossTalk(const MonsterPtr& boss) {

@@ -54,6 +54,7 @@ class GameWindow : public Window, public RunScreen {
     void ChooseHandCards() override;
     CountDown OpenStore(int cardId) override;
     CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override;
+    void ShowStore(const ViewPtr& view) override;
     CountDown BossTalk(const MonsterPtr& boss) override;
     CountDown BossFarewell(const MonsterPtr& boss) override;
     CountDown ChooseBuff() override;

@@ -18,6 +18,7 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/TurnFlow.h"
+#include "game/ui/guide/GuideManager.h"
 #include "game/ui/run/GameWindow.h"
 
 namespace duskvale {
@@ -49,6 +50,8 @@ void HandCardPanel::OnOpen() {
     ClearPlay();
     currentMoveCard = {};
     canUseHandCard = true;
+    guideCompleted = GuideManager::IsComplete(GuideManager::HandCards);
+    if (operationGuide) operationGuide->Stop();
     for (const auto& view : std::exchange(handCards, {}))
         if (view) view->Remove();
     DrawHand();
@@ -243,6 +246,19 @@ void HandCardPanel::TouchEnd() {
 
 void HandCardPanel::OnFrame(float) {
     if (playing) TryPlay();
+    if (!guideCompleted) ShowHint();
+}
+
+void HandCardPanel::ShowHint() {
+    const bool isDue = !handCards.empty() && !playing && (currentMoveCard || TurnFlow::CanOperate());
+    if (!isDue) {
+        if (operationGuide) operationGuide->Stop();
+        return;
+    }
+    constexpr float above = 30;
+    if (!operationGuide) operationGuide = OperationGuide::Make(object(), CardCenter() + Vec2{0, above});
+    if (!operationGuide) return;
+    operationGuide->SetHandCardGuide(currentMoveCard ? OperationGuide::Slip : OperationGuide::ShowFocus);
 }
 
 void HandCardPanel::TryPlay() {
@@ -275,6 +291,9 @@ void HandCardPanel::Play(HandCardView& view) {
             if (!self || !alive.IsAlive()) return;
             self->ClearPlay();
             EM::Send(TutorialCues::HandCardPlayed);
+            GuideManager::SetComplete(GuideManager::HandCards);
+            self->guideCompleted = true;
+            if (self->operationGuide) self->operationGuide->Stop();
             // One that was taken back lies in the fan again.
             self->DrawHand();
         });

@@ -5,6 +5,7 @@
 #include "game/framework/base/Callback.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/rules/Fwd.h"
+#include "game/ui/guide/OperationGuide.h"
 #include "game/ui/run/HandCardView.h"
 
 namespace duskvale {
@@ -59,12 +60,16 @@ class HandCardPanel : public engine::Component {
     void TryPlay();
     void Play(HandCardView& view);
     void ClearPlay();
+    // To a player who has never played a card of the hand.
+    void ShowHint();
 
     std::vector<engine::Ref<HandCardView>> handCards;
     std::vector<Place> places;
     engine::Ref<HandCardView> currentMoveCard, playing;
     // The card that is being played; it has left the fan, but not yet the run's hand.
     ViewPtr played;
+    engine::Ref<OperationGuide> operationGuide;
+    bool guideCompleted = true;
     bool canUseHandCard = true;
     engine::Vec2 previousTouchPos;
     SoundNode holdAudioSource;
