@@ -8,9 +8,11 @@
 #include "game/protocol/LotteryCfg.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/LotteryRecords.h"
+#include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Count.h"
+#include "server/Periods.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 
@@ -22,19 +24,32 @@ using engine::Json;
 namespace Codes = Constants::ReceiveEventCode;
 namespace Status = Constants::ReplyStatus;
 
-bool IsSameDay(const DateTime& a, const DateTime& b) {
-    return a.year == b.year && a.month == b.month && a.day == b.day;
-}
+// Beside the record that the game knows: the draws of each day, and the free ones among them.
+constexpr const char *drawnKey = "drawnOn", *freeKey = "freeOn";
 
 // The player's draws, as they count today.
 UserLotteryVo DrawsOf(const Call& call, int lottery) {
     UserLotteryVo draws;
-    if (const Json& held = call.player->Get(Block::Lottery, lottery); !held.is_null())
-        draws = engine::FromJson<UserLotteryVo>(held);
+    const Json& held = call.player->Get(Block::Lottery, lottery);
+    if (!held.is_null()) draws = engine::FromJson<UserLotteryVo>(held);
     draws.userId = call.player->Id();
     draws.lotteryId = lottery;
-    if (!IsSameDay(draws.lastDraw, TimeUtil::NetTimeToLocalDateTime(call.now))) draws.todayFree = draws.curCount = 0;
+    draws.curCount = CountIn(MemberOf(held, drawnKey), DayOf(call.now));
+    draws.todayFree = CountIn(MemberOf(held, freeKey), DayOf(call.now));
     return draws;
+}
+
+void Save(Call& call, const UserLotteryVo& draws) {
+    const Json& held = call.player->Get(Block::Lottery, draws.lotteryId);
+    Json entry = engine::ToJson(draws);
+    const auto count = [&](const char* key, int today) {
+        Json days = MemberOf(held, key);
+        AddTo(days, DayOf(call.now), today - CountIn(days, DayOf(call.now)));
+        entry[key] = std::move(days);
+    };
+    count(drawnKey, draws.curCount);
+    count(freeKey, draws.todayFree);
+    call.player->Set(Block::Lottery, draws.lotteryId, std::move(entry));
 }
 
 void SendLotteries(Call& call) {
@@ -89,7 +104,7 @@ void Answer(Call& call, const Requests::ChouKa& request) {
     for (int i = 0; i < request.count; ++i) result.items.push_back(DrawPrize(lottery, draws.drawCount));
     draws.curCount += request.count;
     draws.lastDraw = TimeUtil::NetTimeToLocalDateTime(call.now);
-    call.player->Set(Block::Lottery, lottery.id, engine::ToJson(draws));
+    Save(call, draws);
     Grant(call, engine::ToJson(result.items));
     call.player->SendChanges(call.reply);
     Count(call, Counters::Summons, request.count);

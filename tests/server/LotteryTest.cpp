@@ -113,6 +113,10 @@ TEST_F(LotteryTest, FreeDrawsComeBackEachDayAndNeverCostATicket) {
     EXPECT_EQ(Draws()["drawCount"], 3) << "what is promised is not forgotten";
     EXPECT_EQ(Draw(1, true), 1u);
     EXPECT_EQ(Owned(rare), 1);
+    engine::Clock::Advance(-24 * 3600 * 1000);
+    EXPECT_EQ(Draw(1, true), 0u) << "a clock that goes back brings none";
+    engine::Clock::Advance(24 * 3600 * 1000);
+    EXPECT_EQ(Draws()["todayFree"], 1);
 }
 
 TEST_F(LotteryTest, FiveFreeDrawsPayForFive) {
