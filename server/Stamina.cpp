@@ -4,8 +4,10 @@
 
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/AdRewardType.h"
+#include "game/protocol/records/MallGoodVo.h"
 #include "server/Ads.h"
 #include "server/Catalogue.h"
+#include "server/Mall.h"
 #include "server/Player.h"
 
 namespace duskvale::server {
@@ -57,6 +59,9 @@ HunHuoDataVo StaminaRecord(Player& player, const Catalogue& catalogue, std::int6
     record.max = Maximum(catalogue);
     record.now = state.points;
     record.adUseTimes = AdsToday(player, AdRewardType::HunHuo, now);
+    const int offer = IntOf(MemberOf(catalogue.Rules(), "settings"), "hunhuoMallId");
+    if (const engine::Json& row = catalogue.Row("mallConfig", offer); !row.is_null())
+        record.bought = Bought(player, engine::FromJson<MallGoodVo>(row), now);
     record.lastTime = TimeUtil::NetTimeToLocalDateTime(state.since);
     return record;
 }

@@ -12,6 +12,7 @@
 #include "game/net/NetHost.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/HttpEventConfig.h"
+#include "game/protocol/Requests.h"
 
 namespace duskvale {
 namespace {
@@ -75,13 +76,14 @@ void HttpEventSender::Send(const std::string& name, const std::string& data) {
     const bool isWaiting = std::any_of(_waitSend.begin(), _waitSend.end(),
                                        [&](const SendNode& node) { return node.at == at && node.dataStr == data; });
     if (isWaiting) return;
-    _waitSend.push_back({at, data, NewGuid()});
+    _waitSend.push_back({at, data, IdFor(*at, data)});
     StartSendData();
 }
 
 void HttpEventSender::Clear() {
     ++generation;
     _waitSend.clear();
+    unanswered.clear();
     client.Cancel(transfer);
     _isSending = false;
 }
@@ -217,7 +219,23 @@ void HttpEventSender::Retry(SendNode node) {
 }
 
 void HttpEventSender::End(const SendNode& node, RequestEnd end) {
+    Remember(node, end);
     if (ended) ended(*node.at, node.dataStr, end);
+}
+
+std::string HttpEventSender::IdFor(const HttpEventConfig& at, const std::string& data) const {
+    const auto same = std::find_if(unanswered.begin(), unanswered.end(),
+                                   [&](const SendNode& node) { return node.at == &at && node.dataStr == data; });
+    return same == unanswered.end() ? NewGuid() : same->requestId;
+}
+
+void HttpEventSender::Remember(const SendNode& node, RequestEnd end) {
+    const bool isSync = node.at == &Requests::SyncPlayerData::at && end == RequestEnd::Answered;
+    std::erase_if(unanswered, [&](const SendNode& each) {
+        return each.requestId == node.requestId || (isSync && !each.at->Is(HttpEventConfig::AnswerOnly));
+    });
+    const bool isAsked = node.at->method == HttpEventConfig::Post && node.at->Is(HttpEventConfig::Busy);
+    if (end == RequestEnd::Lost && isAsked) unanswered.push_back(node);
 }
 
 }  // namespace duskvale

@@ -2,6 +2,7 @@
 #include <deque>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "game/framework/base/Callback.h"
 #include "game/net/NetEventManager.h"
@@ -58,10 +59,16 @@ class HttpEventSender : public INetEventSender {
     void Dispatch(const SendNode& node, const std::string& body);
     void Retry(SendNode node);
     void End(const SendNode& node, RequestEnd end);
+    // The id under which the server may know the request already.
+    std::string IdFor(const HttpEventConfig& at, const std::string& data) const;
+    void Remember(const SendNode& node, RequestEnd end);
 
     engine::HttpClient& client;
     Ended ended;
     std::deque<SendNode> _waitSend;
+    // What the player asked for without getting an answer. If he asks again before he sees what became of it, it is the
+    // same request, and he pays once.
+    std::vector<SendNode> unanswered;
     // A request is out or being handled.
     bool _isSending = false;
     int transfer = 0;

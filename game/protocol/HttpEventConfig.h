@@ -19,6 +19,8 @@ class HttpEventConfig {
         Lasting = 8,
         // Carries a whole state, or that of its "id": an older one must not go out after a newer one.
         WholeState = 16,
+        // What it has paid for comes with the answer alone, and no sync of the player's data brings it.
+        AnswerOnly = 32,
     };
 
     // The game's logs and saves know a request by its name, the server by its method and path.

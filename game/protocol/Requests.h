@@ -58,7 +58,7 @@ struct GameOver : GameOverReq {
     static inline At at{"gameOver", At::Post, "gameOver", At::Lasting};
 };
 struct RefreshStore {
-    static inline At at{"refreshStore", At::Post, "refreshStore", At::Busy};
+    static inline At at{"refreshStore", At::Post, "refreshStore", At::Busy | At::AnswerOnly};
     // How often the store has been filled.
     int refreshCount = 0;
     int& Body() { return refreshCount; }

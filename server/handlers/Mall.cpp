@@ -1,3 +1,5 @@
+#include "server/Mall.h"
+
 #include <algorithm>
 
 #include "game/protocol/Codes.h"
@@ -101,23 +103,19 @@ bool IsOffered(const Player& player, const MallGoodVo& offer) {
 }
 
 // Within which the offer's limit counts. What the mystery shop sells counts anew with each stock, its gifts do not.
-int PeriodOf(const Call& call, const MallGoodVo& offer) {
+int PeriodOf(const Player& player, const MallGoodVo& offer, std::int64_t now) {
     if (ShopOf(offer) == MallType::ShenMi && offer.GetNowPrice() > 0)
-        return IntOf(call.player->Get(Block::Purchases, stockKey), "no");
+        return IntOf(player.Get(Block::Purchases, stockKey), "no");
     switch (static_cast<LimitsType>(offer.limitsType)) {
         case LimitsType::Day:
-            return DayOf(call.now);
+            return DayOf(now);
         case LimitsType::Week:
-            return WeekOf(call.now);
+            return WeekOf(now);
         case LimitsType::Month:
-            return MonthOf(call.now);
+            return MonthOf(now);
         default:
             return 0;
     }
-}
-
-int Bought(const Call& call, const MallGoodVo& offer) {
-    return CountIn(call.player->Get(Block::Purchases, offer.id), PeriodOf(call, offer));
 }
 
 // ---- Answers -------------------------------------------------------------------------------------------------------
@@ -146,7 +144,8 @@ void SendPurchases(Call& call, MallType shop) {
     if (code == 0) return;
     std::vector<UserMallVo> list;
     for (const MallGoodVo& offer : Offers(call, shop)) {
-        if (IsOffered(*call.player, offer)) list.push_back({offer.id, Bought(call, offer), offer.GetNowPrice()});
+        if (IsOffered(*call.player, offer))
+            list.push_back({offer.id, Bought(*call.player, offer, call.now), offer.GetNowPrice()});
     }
     call.reply.Add(code, engine::ToJson(list));
 }
@@ -193,10 +192,14 @@ Json TakeDueShares(Call& call) {
 const char* Refusal(const Call& call, const MallGoodVo& offer) {
     if (!IsOffered(*call.player, offer)) return "商品已下架";
     const bool isLimited = offer.limitsType != static_cast<int>(LimitsType::None);
-    return isLimited && Bought(call, offer) >= offer.limitsNum ? "已达到购买次数上限" : nullptr;
+    return isLimited && Bought(*call.player, offer, call.now) >= offer.limitsNum ? "已达到购买次数上限" : nullptr;
 }
 
 }  // namespace
+
+int Bought(const Player& player, const MallGoodVo& offer, std::int64_t now) {
+    return CountIn(player.Get(Block::Purchases, offer.id), PeriodOf(player, offer, now));
+}
 
 void Answer(Call& call, const Requests::GetMallData& request) {
     RenewStock(call);
@@ -239,7 +242,7 @@ void Answer(Call& call, const Requests::BuyGoods& request) {
         AddExperience(call, price);
     }
     Json entry = player.Get(Block::Purchases, offer.id);
-    AddTo(entry, PeriodOf(call, offer));
+    AddTo(entry, PeriodOf(player, offer, call.now));
     player.Set(Block::Purchases, offer.id, entry);
 
     Json items = row["items"];

@@ -5,6 +5,7 @@
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/sound/SoundManager.h"
+#include "game/framework/widget/UIButton.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "tests/journeys/Arrive.h"
 
@@ -135,6 +136,13 @@ TEST(Mall, StaminaComesForAdvertisementsAndDiamonds) {
     game.Tap("buyBtn");
     TakeRewards(game);
     EXPECT_EQ(Owned(diamonds), 60) << "asked once is enough";
+    for (int more = 0; more < 3; ++more) {
+        game.Tap("buyBtn");
+        TakeRewards(game);
+    }
+    EXPECT_EQ(Owned(diamonds), 0);
+    EXPECT_TRUE(game.Find("buyBtn").Get<UIButton>()->Disable()) << "five a day";
+    game.Picture("stamina-sold-out");
 }
 
 TEST(Mall, FillsItsShelvesOnceTheServerIsBack) {

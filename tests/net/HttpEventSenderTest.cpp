@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include "game/net/HttpEventSender.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/HttpEventConfig.h"
+#include "game/protocol/Requests.h"
 #include "tests/net/NetTest.h"
 
 namespace duskvale {
@@ -129,6 +132,31 @@ TEST_F(SenderTest, NothingOfALoginOutlivesIt) {
     EXPECT_FALSE(http.IsWaiting());
     NetEventManager::SendEvent("hunHuo");
     EXPECT_TRUE(http.IsWaiting());
+}
+
+TEST_F(SenderTest, WhoAsksAgainAfterALostAnswerPaysOnce) {
+    const auto idOf = [this](const auto& request, bool isLost = false) {
+        SendEventLogic::Ask(request);
+        const auto headers = http.sent.back().headers;
+        isLost ? http.Fail() : http.Answer(200);
+        Pass(1000);
+        return std::find_if(headers.begin(), headers.end(), [](const auto& each) { return each.first == "requestId"; })
+            ->second;
+    };
+    const Requests::FuWenUpgrade star{3};
+    const Requests::RefreshStore store{1};
+    const std::string first = idOf(star, true);
+    EXPECT_NE(idOf(Requests::FuWenUpgrade{4}), first);
+    EXPECT_EQ(idOf(star, true), first);
+    EXPECT_EQ(idOf(star), first);
+    EXPECT_NE(idOf(star), first) << "the next star";
+
+    const std::string unseen = idOf(star, true), offers = idOf(store, true);
+    SendEventLogic::SyncPlayerData(true);
+    http.Answer(200);
+    EXPECT_NE(idOf(star), unseen) << "the player has seen what became of it";
+    EXPECT_EQ(idOf(store), offers) << "no sync brings the offers";
+    EXPECT_NE(idOf(store), offers);
 }
 
 TEST_F(SenderTest, SecretsStayOutOfTheLogAndOffOpenNetworks) {

@@ -80,12 +80,15 @@ struct HunHuoDataVo {
     // When it was counted; more has grown since.
     DateTime lastTime;
     int adUseTimes = 0;
+    // How often the shop's offer of it was bought, as far as its limit counts that.
+    int bought = 0;
 
     void Members(engine::JsonMembers& json) {
         json("max", max);
         json("now", now);
         json("lastTime", DateArray{lastTime});
         json("adUseTimes", adUseTimes);
+        json("bought", bought);
     }
 };
 

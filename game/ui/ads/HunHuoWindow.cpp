@@ -43,7 +43,10 @@ void HunHuoWindow::OnCreated() {
 
 void HunHuoWindow::OnOpen() {
     AdOffer::Prepare();
-    Listen<StaminaChanged>([this] { Refresh(); });
+    Listen<StaminaChanged>([this] {
+        Refresh();
+        ShowOffer();
+    });
     Listen<GoodsChanged>([this] { ShowOffer(); });
     Refresh();
     ShowOffer();
@@ -69,6 +72,7 @@ void HunHuoWindow::ShowOffer() {
     if (!buyBtn->object().activeSelf()) return engine::Log::Error("找不到对应的商品配置");
     buyCount->SetText("+" + std::to_string(offer->items.front().num));
     Purchases::ShowPrice(*priceIcon, *price, *offer, offer->GetNowPrice());
+    buyBtn->Disable(MallOffer{*offer, offer->GetNowPrice(), HunHuoManager::bought}.IsSoldOut());
 }
 
 void HunHuoWindow::OnFrame(float) {

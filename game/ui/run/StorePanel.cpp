@@ -7,6 +7,7 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/ads/AdOffer.h"
 #include "game/protocol/Requests.h"
@@ -81,6 +82,9 @@ void StorePanel::OnCreate() {
         if (!isOpen()) return;
         for (const auto& item : cards) item->ResetBtn();
     });
+    EM::Add<RequestFailed>(this, [this](const RequestFailed& request) {
+        if (request.at == &Requests::RefreshStore::at) isUnanswered = true;
+    });
     EM::Add<GoodsChanged>(this, [this] { yjk->SetText(std::to_string(RunStore::OtherworldCards())); });
 }
 
@@ -126,11 +130,13 @@ void StorePanel::Buy(std::size_t place, bool isForAd) {
 }
 
 void StorePanel::OnClickRefresh() {
-    if (!store->CanPayRefresh()) return GameTips::Open("异界卡不足");
+    // What was not answered may have been paid already, perhaps with the last cards. The server knows.
+    if (!isUnanswered && !store->CanPayRefresh()) return GameTips::Open("异界卡不足");
     SendEventLogic::Ask(Requests::RefreshStore{store->RefreshCount()});
 }
 
 void StorePanel::RefreshResult(bool suc, int nextCost) {
+    isUnanswered = false;
     // The answer may come when the player has gone on.
     if (!isOpen()) return;
     store->RefreshResult(suc, nextCost);

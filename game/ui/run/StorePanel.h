@@ -66,6 +66,8 @@ class StorePanel : public engine::Component {
     engine::Ref<UIButton> closeBtn, refreshBtn;
     engine::Ref<engine::Text> refreshCost, yjk;
     engine::Ref<engine::Object> refreshGroup;
+    // The latest refresh.
+    bool isUnanswered = false;
     CountDown _nowCountDown;
     // While the panel is open.
     std::optional<RunStore> store;
