@@ -55,6 +55,7 @@ constexpr Kind kinds[] = {
     {"tasks", nullptr, 0, 0, Form::Private},
     {"mail", nullptr, 0, 0, Form::Private},
     {"challenge", nullptr, 0, 0, Form::Private},
+    {"endlessWeeks", nullptr, 0, 0, Form::Private},
 };
 static_assert(std::size(kinds) == static_cast<std::size_t>(Block::Count));
 

@@ -29,6 +29,12 @@ void CheckRules(const Catalogue& catalogue) {
     }
     const auto needAll = [&](const engine::Json& items) {
         for (const engine::Json& item : items) {
+            const int group = static_cast<RewardType>(IntOf(item, "type")) == RewardType::Group ? IntOf(item, "id") : 0;
+            if (group != 0) {
+                if (MemberOf(MemberOf(catalogue.Rules(), "rewardGroups"), std::to_string(group).c_str()).is_null())
+                    missing += " reward group " + std::to_string(group);
+                continue;
+            }
             const char* table = IntOf(item, "type") == static_cast<int>(GoodsType::Rune) ? "fuwen" : "goods";
             for (const engine::Json& id : MemberOf(item, "ids")) need(table, id.get<int>());
             if (const int id = IntOf(item, "id")) need(table, id);
@@ -42,6 +48,7 @@ void CheckRules(const Catalogue& catalogue) {
         if (!after.is_null() && catalogue.Node(chapter, node).is_null())
             missing += " node " + std::to_string(chapter) + "-" + std::to_string(node);
     }
+    for (const engine::Json& prize : MemberOf(catalogue.Rules(), "endlessWeek")) needAll(MemberOf(prize, "goods"));
     const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
     for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"}) {
         if (const int id = IntOf(settings, offer)) need("mallConfig", id);

@@ -4,9 +4,11 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/MailInfo.h"
+#include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
+#include "server/EndlessWeeks.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
 
@@ -19,6 +21,11 @@ namespace Codes = Constants::ReceiveEventCode;
 
 // Beside the states that the game knows. A letter that was thrown away is remembered, so that it never comes again.
 constexpr int thrownAway = 3;
+
+// The letter for a week on the endless board has the week's number and this.
+constexpr int weekLetters = 100000;
+// Which of them it is, by the place.
+constexpr const char* prizeKey = "prize";
 
 // A letter of the rules, as this player has it.
 struct Letter {
@@ -35,11 +42,16 @@ const Json& Letters(const Call& call) {
     return MemberOf(call.catalogue.Rules(), "letters");
 }
 
+const Json& WeekPrizes(const Call& call) {
+    return MemberOf(call.catalogue.Rules(), "endlessWeek");
+}
+
 // None where the player has no such letter, or no longer.
 std::optional<Letter> Find(const Call& call, int id) {
     constexpr std::int64_t dayMs = 86400000;
-    const Json& text = MemberOf(Letters(call), std::to_string(id).c_str());
     const Json& held = call.player->Get(Block::Mail, id);
+    const Json& text = id > weekLetters ? At(WeekPrizes(call), IntOf(held, prizeKey, -1))
+                                        : MemberOf(Letters(call), std::to_string(id).c_str());
     if (text.is_null() || held.is_null()) return std::nullopt;
     const auto sent = held["sent"].get<std::int64_t>(), expires = sent + dayMs * IntOf(text, "days", 30);
     const int status = IntOf(held, "status");
@@ -48,7 +60,10 @@ std::optional<Letter> Find(const Call& call, int id) {
 }
 
 void SetStatus(Call& call, const Letter& letter, int status) {
-    if (letter.status != status) call.player->Set(Block::Mail, letter.id, {{"sent", letter.sent}, {"status", status}});
+    if (letter.status == status) return;
+    Json held = call.player->Get(Block::Mail, letter.id);
+    held["status"] = status;
+    call.player->Set(Block::Mail, letter.id, std::move(held));
 }
 
 bool IsDue(const Call& call, const Json& letter) {
@@ -56,7 +71,26 @@ bool IsDue(const Call& call, const Json& letter) {
     return after.is_null() || IsNodeCleared(*call.player, {IntOf(after, "chapter"), IntOf(after, "node"), 0});
 }
 
+// For each week that has ended and in which the player was on the endless road, once.
+void DeliverPrizes(Call& call) {
+    const Json& prizes = WeekPrizes(call);
+    const Json weeks = call.player->All(Block::EndlessWeeks);
+    for (const auto& [key, score] : weeks.items()) {
+        const int week = std::stoi(key), id = weekLetters + week;
+        if (prizes.empty() || week >= WeekOf(call.now) || !call.player->Get(Block::Mail, id).is_null()) continue;
+        const int place = EndlessPlace(call, week);
+        int prize = 0;
+        while (prize < static_cast<int>(prizes.size()) && place > IntOf(At(prizes, prize), "lastPlace")) ++prize;
+        const bool hasWon = place > 0 && prize < static_cast<int>(prizes.size());
+        // Without one, too, the week is done with.
+        call.player->Set(
+            Block::Mail, id,
+            {{"sent", call.now}, {"status", hasWon ? int{MailInfo::Unread} : thrownAway}, {prizeKey, prize}});
+    }
+}
+
 void Deliver(Call& call) {
+    DeliverPrizes(call);
     for (const auto& [id, letter] : Letters(call).items()) {
         if (call.player->Get(Block::Mail, id).is_null() && IsDue(call, letter))
             call.player->Set(Block::Mail, id, {{"sent", call.now}, {"status", MailInfo::Unread}});
@@ -77,7 +111,7 @@ MailInfo Heading(const Letter& letter) {
 
 void SendList(Call& call) {
     std::vector<MailInfo> list;
-    for (const auto& [id, text] : Letters(call).items()) {
+    for (const auto& [id, held] : call.player->All(Block::Mail).items()) {
         if (const auto letter = Find(call, std::stoi(id))) list.push_back(Heading(*letter));
     }
     call.reply.Add(Codes::UserMailList, engine::ToJson(list));

@@ -13,6 +13,7 @@
 #include "server/Challenges.h"
 #include "server/Chapters.h"
 #include "server/Count.h"
+#include "server/EndlessWeeks.h"
 #include "server/Luck.h"
 #include "server/Modes.h"
 #include "server/Player.h"
@@ -189,6 +190,7 @@ Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& 
     Player& player = *call.player;
     const EndlessResult run = EndlessRunResult(call, start, report);
     KeepBest(player, start.chapter, start.mapNo, run.steps, run.stars);
+    NoteEndlessWeek(player, call.catalogue, call.now);
     OpenFloors(player, call.catalogue);
     Grant(call, run.rewards);
     return {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},

@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Object.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/sound/SoundManager.h"

@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -9,7 +10,6 @@ using engine::Json;
 class EndlessTest : public ServerTest {
   protected:
     EndlessTest() {
-        Json tables = SmallTables(), rules = SmallRules();
         const Json floor = Json::parse(R"({"starConfig": [10, 20, 30], "superMonsterStep": 10, "rewards": [
             [{"type": 1, "id": 2, "num": 5}], [{"type": 1, "id": 2, "num": 7}], [{"type": 3, "id": 3, "num": 1}]]})");
         tables["chapterCfg"][0]["endless"] = {floor, floor};
@@ -21,6 +21,8 @@ class EndlessTest : public ServerTest {
         StartServer(tables, rules);
         Login();
     }
+
+    Json tables = SmallTables(), rules = SmallRules();
 
     void WinChapter() {
         Send("gameOver", Report(StartRun(1), 1, 2));
@@ -80,6 +82,60 @@ TEST_F(EndlessTest, LootIsWhatMastersCanCarry) {
     EXPECT_EQ(rewards(list({cards(5000), cards(1)})), list({star, cards(8)})) << "one master has come in ten steps";
     const Json rune = {{"type", 7}, {"id", 7}, {"num", 1}}, unknown = {{"type", 1}, {"id", 99}, {"num", 1}};
     EXPECT_EQ(rewards(list({rune, unknown, cards(-4)})), list({star}));
+}
+
+// Two prizes: for the first place, and for the second and third. One rival has done 20 steps.
+class EndlessWeekTest : public EndlessTest {
+  protected:
+    static constexpr std::int64_t week = 7 * 86'400'000;
+
+    EndlessWeekTest() {
+        engine::Clock::Hold(1'700'000'000'000);
+        tables["rivals"] = Json::parse(R"([{"id": 1, "nickName": "r", "results": {"steps": {"1": [20]}}}])");
+        rules["endlessWeek"] = Json::parse(R"([
+            {"lastPlace": 1, "title": "first", "goods": [{"type": 1, "id": 2, "num": 9}]},
+            {"lastPlace": 3, "title": "third", "goods": [{"type": 1, "id": 2, "num": 4}]}])");
+        server.reset();
+        StartServer(tables, rules);
+    }
+    ~EndlessWeekTest() override { engine::Clock::Reset(); }
+
+    void Run(const std::string& user, int steps) {
+        Login(user);
+        Send("gameOver", Report(StartRun(1), 1, 2));
+        End(Begin(1, 1), steps);
+    }
+    std::string Letters(const std::string& user) {
+        Login(user);
+        std::string titles;
+        for (const Json& mail : Data(Read(Get("mail/list")), 20028)) titles += mail["title"].get<std::string>() + " ";
+        return titles;
+    }
+};
+
+TEST_F(EndlessWeekTest, BringsALetterForThePlaceAtItsEnd) {
+    Run("ann", 25);
+    Run("bob", 15);
+    Run("cid", 10);
+    Run("dan", 5);
+    EXPECT_EQ(Letters("ann"), "") << "the week goes on";
+    engine::Clock::Advance(week);
+    Run("bob", 90);
+    EXPECT_EQ(Letters("ann"), "first ") << "what comes after the week changes nothing";
+    EXPECT_EQ(Letters("bob"), "third ");
+    EXPECT_EQ(Letters("cid"), "") << "the fourth";
+    EXPECT_EQ(Letters("eve"), "") << "has not played";
+
+    Login("ann");
+    const int id = Data(Read(Get("mail/list")), 20028)[0]["id"];
+    EXPECT_EQ(Data(Send("mail/reward", {id}), 30000)[0]["num"], 9);
+    EXPECT_EQ(Data(Send("mail/reward", {id}), 30000), nullptr);
+    Send("mail/del", {id});
+    engine::Clock::Advance(-week);
+    EXPECT_EQ(Letters("ann"), "");
+    engine::Clock::Advance(2 * week);
+    EXPECT_EQ(Letters("ann"), "") << "she has not played since";
+    EXPECT_EQ(Letters("bob"), "third first ");
 }
 
 }  // namespace
