@@ -26,7 +26,7 @@ const engine::Json& At(const engine::Json& list, int index) {
 }
 
 Catalogue::Catalogue(engine::Json givenTables, engine::Json givenRules)
-    : tables(std::move(givenTables)), rules(std::move(givenRules)), bundle(Tools::EncodeStringData(tables, true)) {
+    : tables(std::move(givenTables)), rules(std::move(givenRules)) {
     for (const auto& [name, rows] : tables.items()) {
         if (!rows.is_array()) continue;
         const char* key = name == "chapterCfg" ? "chapterId" : name == "mallLv" ? "lv" : "id";
@@ -35,6 +35,13 @@ Catalogue::Catalogue(engine::Json givenTables, engine::Json givenRules)
             if (id.is_number_integer()) index[name][id.get<int>()] = &row;
         }
     }
+}
+
+std::string Catalogue::Bundle(int matchPort) const {
+    constexpr int matches = 1;
+    engine::Json sent = tables;
+    sent["host"] = {{{"ip", "127.0.0.1"}, {"port", matchPort}, {"serverType", matches}}};
+    return Tools::EncodeStringData(sent, true);
 }
 
 const engine::Json& Catalogue::Row(const std::string& table, int id) const {

@@ -19,8 +19,8 @@ class Catalogue {
     Catalogue(engine::Json tables, engine::Json rules);
 
     const engine::Json& Rules() const { return rules; }
-    // The bundle as the game downloads it.
-    const std::string& Bundle() const { return bundle; }
+    // The bundle as the game downloads it. Live matches are at that port of this machine.
+    std::string Bundle(int matchPort) const;
 
     const engine::Json& Table(const char* name) const { return MemberOf(tables, name); }
     // A row of a table, by the number that identifies its rows: mostly "id".
@@ -35,7 +35,6 @@ class Catalogue {
   private:
     engine::Json tables;
     engine::Json rules;
-    std::string bundle;
     std::map<std::string, std::map<int, const engine::Json*>> index;
 };
 

@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 #include <sys/socket.h>
+#include <unistd.h>
 
 #include <condition_variable>
 #include <deque>
@@ -24,6 +25,7 @@
 #include "server/Rules.h"
 #include "server/Sql.h"
 #include "server/Tasks.h"
+#include "server/matches/MatchServer.h"
 
 namespace duskvale::server {
 namespace {
@@ -154,15 +156,43 @@ struct GameServer::Content {
         response.set_content(body, "application/json");
     }
 
+    // Whose login it is, for the connections of live matches.
+    std::optional<int> WhoIs(const std::string& token) {
+        const std::lock_guard lock(mutex);
+        const Accounts::Holder holder = accounts.FindSession(token);
+        return holder.session == Accounts::Session::Valid ? std::optional(holder.player) : std::nullopt;
+    }
+
+    // Live matches are on the next port after the requests, so that a server that starts again is found where it was.
+    void Listen(int wanted) {
+        const std::string host = "127.0.0.1";
+        for (int tries = 0; !matches && tries < 20; ++tries) {
+            if (wanted == 0 && port > 0) close(socket);
+            port = wanted == 0 ? http.bind_to_any_port(host) : http.bind_to_port(host, wanted) ? wanted : -1;
+            if (port <= 0) return;
+            engine::Log::Guard(
+                [this] {
+                    matches = std::make_unique<MatchServer>(port + 1,
+                                                            [this](const std::string& token) { return WhoIs(token); });
+                },
+                "no live matches");
+            // The game knows this port already, and can do without matches.
+            if (wanted != 0) return;
+        }
+    }
+
     Database database;
     Accounts accounts;
     const Catalogue catalogue;
+    std::string bundle;
     std::mutex mutex;
     httplib::Server http;
     std::thread listener;
     // Listens for new connections.
     int socket = -1;
     int port = 0;
+    // None when their port is taken.
+    std::unique_ptr<MatchServer> matches;
 };
 
 GameServer::GameServer(const std::string& databasePath, engine::Json tables, engine::Json rules)
@@ -184,7 +214,7 @@ GameServer::GameServer(const std::string& databasePath, engine::Json tables, eng
         content->Answer(request, response);
     };
     http.Get(bundlePath, [this](const httplib::Request&, httplib::Response& response) {
-        response.set_content(content->catalogue.Bundle(), "application/octet-stream");
+        response.set_content(content->bundle, "application/octet-stream");
     });
     http.Get(requestRoot + ".*", answer);
     http.Post(requestRoot + ".*", answer);
@@ -195,13 +225,9 @@ GameServer::~GameServer() {
 }
 
 void GameServer::Start(int port) {
-    const std::string host = "127.0.0.1";
-    if (port == 0) {
-        content->port = content->http.bind_to_any_port(host);
-    } else {
-        content->port = content->http.bind_to_port(host, port) ? port : -1;
-    }
+    content->Listen(port);
     if (content->port <= 0) throw std::runtime_error("port " + std::to_string(port) + " cannot be used");
+    content->bundle = content->catalogue.Bundle(content->port + 1);
     // The library lets 5 wait for their connection; others would try again a second later.
     listen(content->socket, 500);
     content->listener = std::thread([this] { content->http.listen_after_bind(); });

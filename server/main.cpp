@@ -1,3 +1,4 @@
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -77,6 +78,14 @@ engine::Json ReadJson(const std::string& path) {
     }
 }
 
+// Each player of a live match keeps one open.
+void AllowManyConnections() {
+    rlimit handles{};
+    if (getrlimit(RLIMIT_NOFILE, &handles) != 0) return;
+    handles.rlim_cur = handles.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &handles);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -94,6 +103,7 @@ int main(int count, char** arguments) {
         server.ServePictures((std::filesystem::path(options.tables).parent_path() / "pictures").string());
         std::signal(SIGTERM, [](int) { stopped = 1; });
         std::signal(SIGINT, [](int) { stopped = 1; });
+        AllowManyConnections();
         server.Start(options.port);
         std::cout << "listening on " << server.Address() << std::endl;
         PlayersFile::Copy(options.database);

@@ -73,7 +73,7 @@ CfgHost Cfgm::GetSocketHost() {
     for (const CfgHost& host : _hosts.Get()) {
         if (host.serverType == CfgHost::Pvp) return host;
     }
-    return {defaultSocketHost, 8899, CfgHost::Pvp};
+    return {defaultSocketHost, 8899, CfgHost::Pvp, {}};
 }
 
 }  // namespace duskvale

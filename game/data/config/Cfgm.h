@@ -80,10 +80,13 @@ struct CfgHost {
     std::string ip;
     int port = 0;
     int serverType = 0;
+    // The name on the server's certificate; without one the connection is not encrypted.
+    std::string tlsName;
     void Members(engine::JsonMembers& json) {
         json("ip", ip);
         json("port", port);
         json("serverType", serverType);
+        json("tlsName", tlsName);
     }
 };
 

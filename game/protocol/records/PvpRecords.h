@@ -1,11 +1,14 @@
 #pragma once
 #include <cstdint>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/JsonMembers.h"
 #include "game/protocol/records/CardSetNode.h"
+#include "game/protocol/records/RunStart.h"
 
 namespace duskvale {
 
@@ -142,7 +145,8 @@ struct PvpActionVo {
     int actionPlayer = 0;
     int nextPlayer = 0;
     // Cells: row and column of each.
-    std::vector<std::vector<int>> target;
+    using Cells = std::vector<std::vector<int>>;
+    Cells target;
     // The card that was played.
     int card = 0;
     int cardLv = 0;
@@ -160,7 +164,11 @@ struct PvpActionVo {
         json("type", type);
         json("actionPlayer", actionPlayer);
         json("nextPlayer", nextPlayer);
-        json("target", target);
+        // The ends of turns and of the match are sent without a list, all others with one, even if it is empty.
+        const bool isEnd = type == PvpActionType::Turn_End || type == PvpActionType::Game_Over;
+        std::optional<Cells> cells = isEnd ? std::nullopt : std::optional(target);
+        json.OrNull("target", cells);
+        target = cells.value_or(Cells());
         json("card", card);
         json("cardLv", cardLv);
         json("cardExVal", cardExVal);
@@ -168,6 +176,35 @@ struct PvpActionVo {
         json("owner", owner);
         json("guest", guest);
         json("step", step);
+    }
+};
+
+// A match that goes on, as the server tells it to a player who has come back.
+struct PvpNetReconnectVo {
+    GameStartResult startResult;
+    int randomSer = 0;
+    std::map<int, std::string> cardStatus;
+    std::optional<PvpActionVo> lstAction;
+    // All of them, from the first.
+    std::vector<PvpActionVo> actions;
+
+    void Members(engine::JsonMembers& json) {
+        json("startResult", startResult);
+        json("randomSer", randomSer);
+        json("cardStatus", cardStatus);
+        json("lstAction", lstAction);
+        json("actions", actions);
+    }
+};
+
+// Asks for an opponent.
+struct PvpMatchReq {
+    int roleId = 0;
+    int cardSet = 0;
+
+    void Members(engine::JsonMembers& json) {
+        json("roleId", roleId);
+        json("cardSet", cardSet);
     }
 };
 

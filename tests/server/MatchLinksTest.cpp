@@ -1,0 +1,146 @@
+#include <algorithm>
+#include <asio/io_context.hpp>
+#include <asio/write.hpp>
+#include <chrono>
+#include <functional>
+#include <map>
+
+#include "engine/base/Log.h"
+#include "server/matches/PlayerLinks.h"
+#include "tests/server/Fixture.h"
+
+namespace duskvale::server {
+namespace {
+
+using asio::ip::tcp;
+
+// Both ends on one thread: the server's side of live matches, and sockets that a test cuts, delays and breaks as it
+// likes. The token of a player is his number.
+class MatchLinksTest : public testing::Test {
+  protected:
+    MatchLinksTest()
+        : links(
+              context, 0,
+              {[](const std::string& token) { return token.empty() ? std::nullopt : std::optional(std::stoi(token)); },
+               [this](int player) { events.push_back("+" + std::to_string(player)); },
+               [this](int player, const Frame& frame) { events.push_back(std::to_string(player) + ":" + frame.text); },
+               [this](int player) { events.push_back("-" + std::to_string(player)); }},
+              {2000, 200}) {
+        engine::Log::SetReceiver([](engine::LogKind, const std::string&, const std::string&) {});
+    }
+    ~MatchLinksTest() override { engine::Log::SetReceiver({}); }
+
+    tcp::socket Connect() {
+        tcp::socket socket(context);
+        socket.connect({asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(links.Port())});
+        return socket;
+    }
+    tcp::socket Login(int player) {
+        tcp::socket socket = Connect();
+        Write(socket, Frame::Pack(101, std::to_string(player)));
+        return socket;
+    }
+    static void Write(tcp::socket& socket, const std::string& bytes) { asio::write(socket, asio::buffer(bytes)); }
+    void Run(int ms) { context.run_for(std::chrono::milliseconds(ms)); }
+    std::vector<std::string> Events() { return std::exchange(events, {}); }
+    static std::string Read(tcp::socket& socket) {
+        std::string text(socket.available(), ' ');
+        text.resize(socket.read_some(asio::buffer(text)));
+        return text;
+    }
+
+    asio::io_context context;
+    std::vector<std::string> events;
+    PlayerLinks links;
+};
+
+using Texts = std::vector<std::string>;
+
+TEST_F(MatchLinksTest, HearsWholeFramesFromThoseWhoAreLoggedIn) {
+    tcp::socket ann = Login(1), bob = Login(2);
+    Run(10);
+    EXPECT_EQ(Events(), (Texts{"+1", "+2"}));
+    const std::string frame = Frame::Pack(103, "暮谷");
+    Write(ann, frame.substr(0, 5));
+    Run(10);
+    EXPECT_EQ(Events(), Texts{});
+    Write(ann, frame.substr(5) + Frame::Pack(1, "beat") + frame.substr(0, 9));
+    Run(10);
+    EXPECT_EQ(Events(), Texts{"1:暮谷"});
+    EXPECT_EQ(Read(ann), Frame::Pack(1, "beat"));
+    // Cut in the middle of a frame.
+    ann.close();
+    Run(10);
+    EXPECT_EQ(Events(), Texts{"-1"});
+    links.Send(1, 603, "nobody hears it");
+    links.Send(2, 603, "go");
+    Run(10);
+    EXPECT_EQ(Read(bob), Frame::Pack(603, "go"));
+}
+
+TEST_F(MatchLinksTest, PartsWithWhoeverMakesNoSense) {
+    for (const std::string& bytes :
+         {Frame::Pack(103, "before the login"), Frame::Pack(101, ""), std::string("@@\0\x65\xFF\xFF\xFF\xFF", 8),
+          std::string("@@\0\x65\0\x10\0\0", 8), std::string(3000, 'x')}) {
+        tcp::socket stranger = Connect();
+        Write(stranger, bytes);
+        // The watch looks for silent ones only later.
+        Run(100);
+        EXPECT_EQ(links.Count(), 0u) << bytes.substr(0, 20);
+    }
+    EXPECT_EQ(Events(), Texts{});
+}
+
+TEST_F(MatchLinksTest, AReturningPlayerTakesThePlaceOfHisOldConnection) {
+    tcp::socket old = Login(1);
+    Run(10);
+    tcp::socket back = Login(1);
+    Run(10);
+    EXPECT_EQ(Events(), (Texts{"+1", "-1", "+1"}));
+    links.Send(1, 603, "go");
+    Run(10);
+    EXPECT_EQ(Read(back), Frame::Pack(603, "go"));
+    // The heartbeats keep one, silence ends another.
+    tcp::socket silent = Login(2), stranger = Connect();
+    for (int i = 0; i < 8; ++i) {
+        Write(back, Frame::Pack(1, ""));
+        Run(50);
+    }
+    EXPECT_EQ(Events(), (Texts{"+2", "-2"}));
+    EXPECT_EQ(links.Count(), 1u);
+}
+
+// The server itself, with a thousand players who stay connected.
+using MatchServerTest = ServerTest;
+
+TEST_F(MatchServerTest, HoldsAThousandPlayersWhileItAnswersRequests) {
+    const int port = std::stoi(server->Address().substr(std::string("http://127.0.0.1:").size())) + 1;
+    asio::io_context context;
+    std::vector<std::string> tokens;
+    constexpr int count = 1000;
+    for (int i = 0; i < count; ++i) {
+        Login("player" + std::to_string(i));
+        tokens.push_back(token);
+    }
+    std::map<int, int> heard;
+    std::vector<std::shared_ptr<FrameLink>> players;
+    for (const std::string& own : tokens) {
+        tcp::socket socket(context);
+        socket.connect({asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(port)});
+        players.push_back(std::make_shared<FrameLink>(std::move(socket), nullptr, 10000));
+        players.back()->Open({[&heard](const Frame& frame) { ++heard[frame.type]; }, [](const std::string&) {}});
+        players.back()->Send(101, own);
+    }
+    const auto until = [&](int type) {
+        for (int i = 0; i < 1000 && heard[type] < count; ++i) context.run_for(std::chrono::milliseconds(10));
+        return heard[type];
+    };
+    EXPECT_EQ(until(601), count);
+    for (const auto& player : players) player->Send(1, "{}");
+    EXPECT_EQ(until(1), count);
+    EXPECT_FALSE(Login("one more").is_null());
+    EXPECT_TRUE(std::all_of(players.begin(), players.end(), [](const auto& player) { return player->IsOpen(); }));
+}
+
+}  // namespace
+}  // namespace duskvale::server
