@@ -21,6 +21,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
+#include "server/RoleInfo.h"
 #include "server/Routes.h"
 #include "server/Rules.h"
 #include "server/Sql.h"
@@ -163,6 +164,23 @@ struct GameServer::Content {
         return holder.session == Accounts::Session::Valid ? std::optional(holder.player) : std::nullopt;
     }
 
+    // With which role and deck he comes into a match.
+    std::optional<Matches::Entrant> Enter(int id, const PvpMatchReq& wanted) {
+        const std::lock_guard lock(mutex);
+        const Player player(database, id);
+        const engine::Json& deck = player.Get(Block::CardSets, wanted.cardSet);
+        if (deck.is_null() || player.Get(Block::Roles, wanted.roleId).is_null()) return std::nullopt;
+        Matches::Entrant entrant{RoleInfo(player, catalogue, wanted.roleId), {}};
+        engine::FromJson(MemberOf(deck, "cardId"), entrant.deck);
+        return entrant;
+    }
+
+    MatchServer::Players MatchPlayers() {
+        return {[this](const std::string& token) { return WhoIs(token); },
+                [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); },
+                [this] { return bundle; }};
+    }
+
     // Live matches are on the next port after the requests, so that a server that starts again is found where it was.
     void Listen(int wanted) {
         const std::string host = "127.0.0.1";
@@ -170,12 +188,8 @@ struct GameServer::Content {
             if (wanted == 0 && port > 0) close(socket);
             port = wanted == 0 ? http.bind_to_any_port(host) : http.bind_to_port(host, wanted) ? wanted : -1;
             if (port <= 0) return;
-            engine::Log::Guard(
-                [this] {
-                    matches = std::make_unique<MatchServer>(port + 1,
-                                                            [this](const std::string& token) { return WhoIs(token); });
-                },
-                "no live matches");
+            engine::Log::Guard([this] { matches = std::make_unique<MatchServer>(port + 1, MatchPlayers()); },
+                               "no live matches");
             // The game knows this port already, and can do without matches.
             if (wanted != 0) return;
         }

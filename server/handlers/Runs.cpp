@@ -18,6 +18,7 @@
 #include "server/Modes.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
+#include "server/RoleInfo.h"
 #include "server/RunCosts.h"
 #include "server/RunRewards.h"
 #include "server/Sql.h"
@@ -52,7 +53,8 @@ RuneBonus BonusOf(const Catalogue& catalogue, const std::vector<UserRuneVo>& wor
     return bonus;
 }
 
-// A role as it enters a run: its numbers at the player's level, the account's bonuses and the runes that it wears.
+}  // namespace
+
 StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int role) {
     const Json& row = catalogue.Row("role", role);
     const int level = IntOf(player.Get(Block::Roles, role), "lv", 1);
@@ -78,6 +80,8 @@ StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int rol
     info.lv = level;
     return info;
 }
+
+namespace {
 
 // The levels that the run has passed. `mapLv` is the level that was being played.
 int PassedLevels(const Json& levels, const GameOverReq& report) {

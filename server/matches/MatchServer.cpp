@@ -1,48 +1,68 @@
 #include "server/matches/MatchServer.h"
 
+#include <chrono>
 #include <thread>
+#include <utility>
 
-#include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "game/protocol/Codes.h"
-#include "game/protocol/records/PvpRecords.h"
+#include "game/framework/base/Session.h"
 #include "server/matches/PlayerLinks.h"
 
 namespace duskvale::server {
 
-namespace Said = Constants::SocketSendEvent;
-namespace Told = Constants::SocketReceiveEvent;
+// Tiers are still to come: everybody stays in the first.
+static UserPvpInfo FirstTier() {
+    UserPvpInfo standing;
+    standing.tier = 1;
+    return standing;
+}
 
 struct MatchServer::Content {
-    Content(int port, WhoIs whoIs)
-        : links(context, port,
-                {std::move(whoIs), [this](int player) { Arrived(player); },
-                 [this](int player, const Frame& frame) { Heard(player, frame); }, [](int) {}},
-                {}) {
+    Content(int port, Players given)
+        : players(std::move(given)),
+          links(context, port,
+                {players.whoIs, [this](int player) { matches.Arrived(player); },
+                 [this](int player, const Frame& frame) { matches.Said(player, frame); },
+                 [this](int player) { matches.Left(player); }},
+                {}),
+          clock(context),
+          matches({[this](int player, std::int16_t type, const std::string& text) { links.Send(player, type, text); },
+                   [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); },
+                   [](int) { return FirstTier(); }, [](int, bool) { return FirstTier(); }}) {
+        Tick();
         thread = std::thread([this] { context.run(); });
     }
     ~Content() {
         context.stop();
         thread.join();
+        if (knowsRules) Session::EndGame();
     }
 
-    void Arrived(int player) {
-        UserPvpInfo standing;
-        standing.tier = 1;
-        links.Send(player, Told::LoginSuc, engine::ToJson(standing).dump());
+    // The rules are learnt when somebody first wants to play: the start of the server must not wait for them.
+    std::optional<Matches::Entrant> Enter(int player, const PvpMatchReq& wanted) {
+        if (!std::exchange(knowsRules, true)) Referee::Learn(players.tables());
+        return players.enter(player, wanted);
     }
 
-    void Heard(int player, const Frame& frame) {
-        // Nobody is matched yet: whoever asks is told so at once, and does not wait in vain.
-        if (frame.type == Said::Match || frame.type == Said::CancelMatch) links.Send(player, Told::CancelMatchSuc, "");
+    void Tick() {
+        clock.expires_after(std::chrono::milliseconds(250));
+        clock.async_wait([this](const asio::error_code& error) {
+            if (error) return;
+            engine::Log::Guard([this] { matches.Tick(); });
+            Tick();
+        });
     }
 
+    const Players players;
     asio::io_context context;
     PlayerLinks links;
+    asio::steady_timer clock;
+    Matches matches;
+    bool knowsRules = false;
     std::thread thread;
 };
 
-MatchServer::MatchServer(int port, WhoIs whoIs) : content(std::make_unique<Content>(port, std::move(whoIs))) {}
+MatchServer::MatchServer(int port, Players players) : content(std::make_unique<Content>(port, std::move(players))) {}
 MatchServer::~MatchServer() = default;
 
 int MatchServer::Port() const {

@@ -4,16 +4,25 @@
 #include <optional>
 #include <string>
 
+#include "server/matches/Matches.h"
+
 namespace duskvale::server {
 
 // Live matches, on a thread of their own.
 class MatchServer {
   public:
-    // The player whose login a token proves. Called on the thread of the matches.
-    using WhoIs = std::function<std::optional<int>(const std::string& token)>;
+    // What the accounts know. Called on the thread of the matches.
+    struct Players {
+        // Whose login a token proves.
+        std::function<std::optional<int>(const std::string& token)> whoIs;
+        // None when he does not own what he wants to play with.
+        std::function<std::optional<Matches::Entrant>(int player, const PvpMatchReq&)> enter;
+        // The configuration bundle, for the rules.
+        std::function<std::string()> tables;
+    };
 
     // Throws when the port is taken; 0 takes a free one.
-    MatchServer(int port, WhoIs whoIs);
+    MatchServer(int port, Players players);
     ~MatchServer();
 
     int Port() const;

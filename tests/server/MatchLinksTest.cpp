@@ -2,6 +2,7 @@
 #include <asio/io_context.hpp>
 #include <asio/write.hpp>
 #include <chrono>
+#include <fstream>
 #include <functional>
 #include <map>
 
@@ -111,10 +112,17 @@ TEST_F(MatchLinksTest, AReturningPlayerTakesThePlaceOfHisOldConnection) {
 }
 
 // The server itself, with a thousand players who stay connected.
-using MatchServerTest = ServerTest;
+class MatchServerTest : public ServerTest {
+  protected:
+    std::shared_ptr<FrameLink> MatchPlayerLink(asio::io_context& context) {
+        const int port = std::stoi(server->Address().substr(std::string("http://127.0.0.1:").size())) + 1;
+        tcp::socket socket(context);
+        socket.connect({asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(port)});
+        return std::make_shared<FrameLink>(std::move(socket), nullptr, 100000);
+    }
+};
 
 TEST_F(MatchServerTest, HoldsAThousandPlayersWhileItAnswersRequests) {
-    const int port = std::stoi(server->Address().substr(std::string("http://127.0.0.1:").size())) + 1;
     asio::io_context context;
     std::vector<std::string> tokens;
     constexpr int count = 1000;
@@ -125,9 +133,7 @@ TEST_F(MatchServerTest, HoldsAThousandPlayersWhileItAnswersRequests) {
     std::map<int, int> heard;
     std::vector<std::shared_ptr<FrameLink>> players;
     for (const std::string& own : tokens) {
-        tcp::socket socket(context);
-        socket.connect({asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(port)});
-        players.push_back(std::make_shared<FrameLink>(std::move(socket), nullptr, 10000));
+        players.push_back(MatchPlayerLink(context));
         players.back()->Open({[&heard](const Frame& frame) { ++heard[frame.type]; }, [](const std::string&) {}});
         players.back()->Send(101, own);
     }
@@ -140,6 +146,42 @@ TEST_F(MatchServerTest, HoldsAThousandPlayersWhileItAnswersRequests) {
     EXPECT_EQ(until(1), count);
     EXPECT_FALSE(Login("one more").is_null());
     EXPECT_TRUE(std::all_of(players.begin(), players.end(), [](const auto& player) { return player->IsOpen(); }));
+}
+
+// Two players of the shipped game find each other, and one gives up.
+TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
+    const auto content = [](const char* name) {
+        std::ifstream file(std::string("content/") + name);
+        return engine::Json::parse(file);
+    };
+    StartServer(content("config.json"), content("server.json"));
+    asio::io_context context;
+    std::map<std::string, std::vector<Frame>> heard;
+    std::map<std::string, std::shared_ptr<FrameLink>> players;
+    const auto until = [&](const std::string& name, int type) {
+        for (int i = 0; i < 1000; ++i) {
+            if (!heard[name].empty() && heard[name].back().type == type)
+                return engine::Json::parse(heard[name].back().text);
+            context.run_for(std::chrono::milliseconds(10));
+        }
+        return engine::Json();
+    };
+    for (const std::string name : {"ann", "bob"}) {
+        Login(name);
+        players[name] = MatchPlayerLink(context);
+        players[name]->Open(
+            {[&heard, name](const Frame& frame) { heard[name].push_back(frame); }, [](const std::string&) {}});
+        players[name]->Send(101, token);
+        EXPECT_EQ(until(name, 601)["tier"], 1);
+        players[name]->Send(102, R"({"roleId": 1, "cardSet": 1})");
+    }
+    const engine::Json start = until("ann", 602);
+    ASSERT_TRUE(start.is_object());
+    EXPECT_EQ(start["roleInfos"].size(), 2u);
+    EXPECT_EQ(until("bob", 602)["seed"], start["seed"]);
+    players["ann"]->Send(103, R"({"type": 9, "target": null})");
+    EXPECT_EQ(until("ann", 604)["win"], false);
+    EXPECT_EQ(until("bob", 604)["win"], true);
 }
 
 }  // namespace

@@ -1,0 +1,118 @@
+#include "game/rules/run/Referee.h"
+
+#include <sstream>
+
+#include "game/data/config/GameConfig.h"
+#include "game/framework/save/GlobalData.h"
+#include "game/framework/time/FM.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/items/BaseWeapon.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardView.h"
+#include "game/rules/run/GameLogic.h"
+#include "game/rules/run/PvpMessages.h"
+#include "game/rules/run/TurnFlow.h"
+#include "game/rules/tags/BaseTag.h"
+
+namespace duskvale {
+namespace {
+
+BaseMapData& Run() {
+    return *BaseMapData::Instance;
+}
+
+// What an action sets going ends within a few frames without a picture.
+void Settle() {
+    for (int frame = 0; frame < 3; ++frame) {
+        FM::Update();
+        TurnFlow::Idle();
+    }
+}
+
+PlayerStateVo StateOf(const RoleCard& role) {
+    const auto cut = [](auto number) { return static_cast<std::int16_t>(number); };
+    return {cut(role.handCards.size()), cut(role.MaxHp()), cut(role.nowHp), cut(role.armor)};
+}
+
+std::string Digest() {
+    std::ostringstream text;
+    for (const CardPtr& card : Run().GetBaseData()) {
+        text << card->Pos().row << card->Pos().col << (card->IsMonster() ? 'm' : 'c') << card->Id() << '='
+             << card->GetFinalVal();
+        for (const TagPtr& tag : card->tags) text << ',' << tag->TagId() << tag->GetTurnCount();
+        text << ' ';
+    }
+    for (const RolePtr& role : Run().roleInfoList) {
+        text << "| " << role->nowHp << '/' << role->MaxHp() << ' ' << role->armor << ' ' << role->handCards.size()
+             << ' ' << (role->NowWeapon ? role->NowWeapon->GetFinalVal() : 0) << ' ';
+    }
+    text << "| " << Run().Random.count;
+    return text.str();
+}
+
+Referee::State Now() {
+    Referee::State state;
+    const auto& roles = Run().roleInfoList;
+    if (const RolePtr next = Run().FindCurrentRoleCard()) state.nextPlayer = next->userId;
+    state.step = Run().GetStep();
+    for (const RolePtr& role : roles)
+        if (role->nowHp <= 0 && state.loser == 0) state.loser = role->userId;
+    state.owner = StateOf(*roles.at(0));
+    state.guest = StateOf(*roles.at(1));
+    state.digest = Digest();
+    return state;
+}
+
+}  // namespace
+
+void Referee::Learn(const std::string& bundle) {
+    GameConfig::ParseCfg(bundle);
+    GlobalData::Instance = std::make_shared<GlobalData>();
+    GameLogic::Init();
+}
+
+Referee::State Referee::Play(const GameStartResult& start, int player, const std::vector<PvpActionVo>& done) {
+    TurnFlow::Close();
+    GlobalData::Instance->nowUserId = player;
+    GameLogic::StartNewGame(start);
+    TurnFlow::Open();
+    Settle();
+    for (const PvpActionVo& action : done) {
+        if (const auto played = FromMessage(action)) TurnFlow::Do(*played, By::Record);
+        Settle();
+    }
+    return Now();
+}
+
+std::string Referee::Refusal(const PvpActionVo& next) {
+    const RolePtr role = Run().RoleOf(next.actionPlayer);
+    if (!role || role != RoleCard::Me) return "a player of another match";
+    if (role->gameState != RoleGameState::Playing) return "the other one's turn";
+    if (next.type == PvpActionType::Player_Time_Out) return "a time-out that a player tells";
+    const std::optional<PlayerAction> action = FromMessage(next);
+    if (!action) return "a cell out of the board, or a card that is not in the hand";
+    const Cell at = next.target.empty() ? Cell{} : Cell{next.target[0][0], next.target[0][1]};
+    switch (action->kind) {
+        case PlayerAction::Kind::Move: {
+            const CardPtr target = Run().CheckMove(*role, action->dir);
+            return target && target->Pos() == at ? "" : "a way that is not open";
+        }
+        case PlayerAction::Kind::Attack:
+            return TurnFlow::Aim(role, action->dir) && role->NowWeapon->targets.front()->c->Pos() == at
+                       ? ""
+                       : "an attack that reaches nothing";
+        default: {
+            const NormalCardPtr& held = role->handCards.at(static_cast<std::size_t>(action->card.place));
+            return PlayerAction::HandCard(*role, held).card == action->card ? "" : "another card than in the hand";
+        }
+    }
+}
+
+Referee::State Referee::Do(const PvpActionVo& next) {
+    TurnFlow::Do(*FromMessage(next), By::Record);
+    Settle();
+    return Now();
+}
+
+}  // namespace duskvale

@@ -1,0 +1,12 @@
+#pragma once
+#include "game/protocol/records/RunStart.h"
+
+namespace duskvale::server {
+
+class Catalogue;
+class Player;
+
+// A role as it enters a run: its numbers at the player's level, the account's bonuses and the runes that it wears.
+StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int role);
+
+}  // namespace duskvale::server

@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Json.h"
+#include "game/rules/run/Referee.h"
+#include "tests/rules/MatchPlayer.h"
+
+namespace duskvale {
+namespace {
+
+class RefereeTest : public testing::Test {
+  protected:
+    static constexpr int Ann = 1, Bob = 2;
+
+    // The record that a player gets: his own deck is in it.
+    static GameStartResult Start(int seed, int player) {
+        GameStartResult start = RunWorld::Start(seed, 1, GameMode::PvP);
+        start.roleInfos.push_back(start.roleInfos[0]);
+        start.roleInfos[1].userId = Bob;
+        start.roleInfos[1].roleId = 1 + seed % 5;
+        start.cardIds = player == Ann ? std::vector{1, 7, 17, 37, 45} : std::vector{11, 14, 47, 63, 66};
+        return start;
+    }
+    static PvpActionVo TimeOut(const Referee::State& state) {
+        PvpActionVo action;
+        action.type = PvpActionType::Player_Time_Out;
+        action.actionPlayer = state.nextPlayer;
+        action.step = state.step;
+        return action;
+    }
+
+    RunWorld world;
+    std::vector<PvpActionVo> done;
+};
+
+TEST_F(RefereeTest, LetsHonestMatchesPassAndSeesTheSameFromBothSides) {
+    int finished = 0;
+    for (int seed = 1; seed <= 15; ++seed) {
+        done.clear();
+        MatchPlayer computer(seed);
+        Referee::State state = Referee::Play(Start(seed, Ann), Ann, done);
+        while (state.loser == 0 && done.size() < 400) {
+            const int player = state.nextPlayer;
+            // Careful players live long: some let their turns run out.
+            std::optional<PvpActionVo> action = TimeOut(state);
+            if (done.size() % 3 != 2) action = computer.Act(Start(seed, player), player, done);
+            if (!action) action = TimeOut(state);
+            Referee::Play(Start(seed, player), player, done);
+            if (action->type != PvpActionType::Player_Time_Out) {
+                ASSERT_EQ(Referee::Refusal(*action), "") << "seed " << seed << ", action " << done.size();
+            }
+            state = Referee::Do(*action);
+            done.push_back(*action);
+            const int other = Ann + Bob - player;
+            ASSERT_EQ(Referee::Play(Start(seed, other), other, done).digest, state.digest)
+                << "seed " << seed << ", action " << done.size() << " of kind " << static_cast<int>(action->type)
+                << " card " << action->card;
+        }
+        finished += state.loser != 0;
+    }
+    EXPECT_EQ(finished, 15);
+}
+
+TEST_F(RefereeTest, RefusesWhatCannotBe) {
+    const Referee::State state = Referee::Play(Start(1, Ann), Ann, done);
+    ASSERT_EQ(state.nextPlayer, Ann);
+    const auto refusal = [](int player, PvpActionType type, PvpActionVo::Cells target, int card = 0) {
+        PvpActionVo action;
+        action.type = type;
+        action.actionPlayer = player;
+        action.target = std::move(target);
+        action.card = card;
+        action.cardLv = 1;
+        return Referee::Refusal(action);
+    };
+    using enum PvpActionType;
+    const Cell me = RoleCard::Me->Pos();
+    const int row = me.row == 0 ? 1 : me.row - 1;
+    EXPECT_EQ(refusal(Ann, Player_Move, {{row, me.col}}), "");
+    for (const auto& target : {PvpActionVo::Cells{},
+                               {{4, 0}},
+                               {{0, -1}},
+                               {{1}},
+                               {{me.row, me.col}},
+                               {{me.row == 0 ? 2 : 1, me.col}},
+                               {{row, me.col}, {9, 9}}}) {
+        EXPECT_NE(refusal(Ann, Player_Move, target), "") << engine::Json(target).dump();
+    }
+    EXPECT_NE(refusal(Bob, Player_Move, {{row, me.col}}), "");
+    EXPECT_NE(refusal(99, Player_Move, {{row, me.col}}), "");
+    EXPECT_NE(refusal(Ann, Player_Use_Card, {}, 72), "");
+    EXPECT_NE(refusal(Ann, Player_Attack, {{row, me.col}}), "");
+    EXPECT_NE(refusal(Ann, Player_Time_Out, {}), "");
+    EXPECT_NE(refusal(Ann, Turn_End, {}), "");
+    // Out of his turn.
+    Referee::Play(Start(1, Bob), Bob, done);
+    const Cell bob = RoleCard::Me->Pos();
+    EXPECT_EQ(refusal(Bob, Player_Move, {{bob.row == 0 ? 1 : bob.row - 1, bob.col}}), "the other one's turn");
+}
+
+}  // namespace
+}  // namespace duskvale
