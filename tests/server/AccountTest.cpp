@@ -88,7 +88,12 @@ TEST_F(ServerTest, EveryRequestIsAnsweredOrKnownToBeMissing) {
 TEST_F(ServerTest, HandsOutTheConfiguration) {
     const auto bundle = http->Get("/server/configFileInfo/download/");
     ASSERT_TRUE(bundle);
-    EXPECT_EQ(Tools::DecodeStringDataJson(bundle->body), SmallTables());
+    const std::string address = server->Address();
+    engine::Json tables = SmallTables();
+    // Where this server holds its live matches.
+    tables["host"] = {
+        {{"ip", "127.0.0.1"}, {"port", std::stoi(address.substr(address.rfind(':') + 1)) + 1}, {"serverType", 1}}};
+    EXPECT_EQ(Tools::DecodeStringDataJson(bundle->body), tables);
 }
 
 }  // namespace
