@@ -1,6 +1,4 @@
 #pragma once
-#include <asio/io_context.hpp>
-#include <asio/steady_timer.hpp>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -8,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "game/protocol/link/Asio.h"
 #include "game/protocol/link/FrameLink.h"
 
 namespace duskvale::server {

@@ -2,7 +2,6 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
-#include <asio/io_context.hpp>
 #include <cstdio>
 #include <cstdlib>
 #include <functional>
@@ -15,6 +14,7 @@
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/net/pvp/SocketClient.h"
+#include "game/protocol/link/Asio.h"
 #include "game/protocol/link/FrameLink.h"
 #include "tests/net/NetTest.h"
 

@@ -1,12 +1,11 @@
 #include <algorithm>
-#include <asio/io_context.hpp>
-#include <asio/write.hpp>
 #include <chrono>
 #include <fstream>
 #include <functional>
 #include <map>
 
 #include "engine/base/Log.h"
+#include "game/protocol/link/Asio.h"
 #include "server/matches/PlayerLinks.h"
 #include "tests/server/Fixture.h"
 

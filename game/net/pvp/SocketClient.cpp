@@ -1,11 +1,10 @@
 #include "game/net/pvp/SocketClient.h"
 
-#include <asio/io_context.hpp>
-
 #include "engine/base/Log.h"
 #include "game/data/config/Cfgm.h"
 #include "game/framework/time/FM.h"
 #include "game/net/pvp/SocketLogic.h"
+#include "game/protocol/link/Asio.h"
 #include "game/protocol/link/FrameLink.h"
 
 namespace duskvale {

@@ -2,9 +2,8 @@
 
 #include <netinet/tcp.h>
 
-#include <asio/write.hpp>
-
 #include "engine/base/Log.h"
+#include "game/protocol/link/Asio.h"
 
 namespace duskvale {
 namespace {

@@ -1,6 +1,4 @@
 #pragma once
-#include <asio/ip/tcp.hpp>
-#include <asio/ssl.hpp>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -8,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "game/protocol/link/Asio.h"
 #include "game/protocol/link/Frames.h"
 
 namespace duskvale {
