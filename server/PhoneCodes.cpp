@@ -1,10 +1,7 @@
 #include "server/PhoneCodes.h"
 
-#include <openssl/rand.h>
-
-#include <stdexcept>
-
 #include "engine/base/Log.h"
+#include "server/Luck.h"
 
 namespace duskvale::server {
 namespace {
@@ -13,14 +10,7 @@ constexpr std::int64_t pauseMs = 60'000, lifeMs = 300'000;
 constexpr int mostWrong = 5;
 
 std::string NewCode() {
-    constexpr std::uint32_t codes = 1'000'000;
-    constexpr std::uint32_t fair = UINT32_MAX - UINT32_MAX % codes;  // beyond it some codes would be more likely
-    std::uint32_t random = fair;
-    while (random >= fair) {
-        if (RAND_bytes(reinterpret_cast<unsigned char*>(&random), sizeof random) != 1)
-            throw std::runtime_error("no random numbers for a code");
-    }
-    const std::string digits = std::to_string(random % codes);
+    const std::string digits = std::to_string(Luck(1'000'000));
     return std::string(6 - digits.size(), '0') + digits;
 }
 

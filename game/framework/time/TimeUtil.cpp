@@ -52,6 +52,11 @@ DateTime TimeUtil::Now() {
     return NetTimeToLocalDateTime(GetNowTime());
 }
 
+DateTime TimeUtil::DateOf(DateTime time) {
+    time.hour = time.minute = time.second = time.millisecond = 0;
+    return time;
+}
+
 DateTime TimeUtil::NetTimeToLocalDateTime(std::int64_t unixMs) {
     std::int64_t ms = (unixMs % 1000 + 1000) % 1000;
     auto seconds = static_cast<std::time_t>((unixMs - ms) / 1000);

@@ -27,6 +27,8 @@ class TimeUtil {
     // Unix milliseconds.
     static std::int64_t GetNowTime();
     static DateTime Now();
+    // The beginning of that time's day.
+    static DateTime DateOf(DateTime time);
     static DateTime NetTimeToLocalDateTime(std::int64_t unixMs);
     static std::int64_t LocalTimeToUtcLong(const DateTime& time);
 

@@ -36,11 +36,6 @@ struct Today {
 Today today;
 const ResetWithPlayer reset(today, ChallengePanel::challengeTime);
 
-DateTime DateOf(DateTime time) {
-    time.hour = time.minute = time.second = time.millisecond = 0;
-    return time;
-}
-
 // What a goal asks, before anything of it is done.
 std::string GoalText(const GameGoalNode& goal) {
     std::string text = goal.remark;
@@ -57,7 +52,7 @@ std::string GoalText(const GameGoalNode& goal) {
 // ---- Today's trial -------------------------------------------------------------------------------------------------
 
 void ChallengePanel::Show() {
-    if (today.cfgId != 0 && today.date == DateOf(TimeUtil::Now())) return UIM::Open<ChallengePanel>();
+    if (today.cfgId != 0 && today.date == TimeUtil::DateOf(TimeUtil::Now())) return UIM::Open<ChallengePanel>();
     SendEventLogic::Ask(Requests::GetTodayChallenge{});
 }
 
@@ -66,7 +61,7 @@ void ChallengePanel::ChallengeUpdate(const NetEventData& event) {
 }
 
 void ChallengePanel::UpdateChallengeCfg(int id) {
-    today = {id, DateOf(TimeUtil::Now())};
+    today = {id, TimeUtil::DateOf(TimeUtil::Now())};
     if (!GetNowChallenge()) {
         engine::Log::Warning("未找到相关挑战配置:" + std::to_string(id));
         return GameTips::Open("挑战配置加载失败，请重启游戏后再次尝试");
@@ -84,7 +79,7 @@ const DailyChallengeCfg* ChallengePanel::GetNowChallenge() {
 }
 
 bool ChallengePanel::IsRewardDue() {
-    return DateOf(TimeUtil::Now()) > DateOf(challengeTime);
+    return TimeUtil::DateOf(TimeUtil::Now()) > TimeUtil::DateOf(challengeTime);
 }
 
 // ---- The window ----------------------------------------------------------------------------------------------------
@@ -139,13 +134,13 @@ void ChallengePanel::OnFrame(float) {
     currentFrame = pause;
     SetTime();
     // Midnight has passed.
-    if (today.date != DateOf(TimeUtil::Now())) Show();
+    if (today.date != TimeUtil::DateOf(TimeUtil::Now())) Show();
 }
 
 void ChallengePanel::SetTime() {
     constexpr std::int64_t day = 24 * 3600 * 1000;
     const DateTime now = TimeUtil::Now();
-    const std::int64_t passed = TimeUtil::LocalTimeToUtcLong(now) - TimeUtil::LocalTimeToUtcLong(DateOf(now));
+    const std::int64_t passed = TimeUtil::LocalTimeToUtcLong(now) - TimeUtil::LocalTimeToUtcLong(TimeUtil::DateOf(now));
     textTime->SetText("轮换倒计时：" + TimeUtil::FormatTime(day - passed));
 }
 

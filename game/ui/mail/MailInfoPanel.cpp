@@ -5,9 +5,9 @@
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "engine/ui/ScrollView.h"
-#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
-#include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/ui/RewardItem.h"
@@ -28,9 +28,7 @@ void MailInfoPanel::Describe(engine::Fields& fields) {
 }
 
 void MailInfoPanel::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    Extends::AddClick(mask->object(), close, false);
-    closeBtn->SetClick(close);
+    CloseWith(*closeBtn, *this);
     rewardBtn->SetClick([this] { Reward(); });
     delBtn->SetClick([this] { Del(); });
 }

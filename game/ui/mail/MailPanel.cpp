@@ -6,6 +6,8 @@
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Scroll.h"
+#include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/mail/MailInfoPanel.h"
 #include "game/ui/mail/MailManager.h"
@@ -54,9 +56,7 @@ void MailPanel::Describe(engine::Fields& fields) {
 }
 
 void MailPanel::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    Extends::AddClick(mask->object(), close, false);
-    closeBtn->SetClick(close);
+    CloseWith(*closeBtn, *this);
     rewardAll->SetClick(MailManager::RewardAll);
     delAll->SetClick(MailManager::DelAllRead);
 }

@@ -86,8 +86,7 @@ void Purchases::ShowPrice(engine::Image& icon, engine::Text& text, const MallGoo
 bool Purchases::CheckMysteryRedPoint() {
     if (!UserLocalData::ins) return false;
     UserLocalData& local = *UserLocalData::ins;
-    DateTime today = TimeUtil::Now();
-    today.hour = today.minute = today.second = today.millisecond = 0;
+    const DateTime today = TimeUtil::DateOf(TimeUtil::Now());
     if (local.lastDailyGiftDate == DateTime() || local.lastDailyGiftDate < today) {
         local.lastDailyGiftDate = today;
         local.hasNewDailyGift = true;

@@ -5,9 +5,9 @@
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/time/FM.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
@@ -95,9 +95,7 @@ void RankPanel::Describe(engine::Fields& fields) {
 }
 
 void RankPanel::OnCreated() {
-    const auto close = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(close);
-    Extends::AddClick(mask->object(), close, false);
+    CloseWith(*closeBtn, *this);
     helpBtn->SetClick([this] { OpenHelp(); });
     scroll->OnDataChange = {this, [this](const ScrollData& data) { OnDataChange(data); }};
     for (std::size_t i = 0; i < endlessTab; ++i) {

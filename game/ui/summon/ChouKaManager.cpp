@@ -59,9 +59,7 @@ PerPlayer<NextStep> next;
 engine::Ref<engine::Object> effect;
 
 bool IsToday(const DateTime& time) {
-    DateTime today = TimeUtil::Now();
-    today.hour = today.minute = today.second = today.millisecond = 0;
-    return time >= today;
+    return time >= TimeUtil::DateOf(TimeUtil::Now());
 }
 
 }  // namespace
