@@ -158,6 +158,9 @@ struct PvpActionVo {
     PlayerStateVo guest;
     // The steps in the run's history.
     int step = 0;
+    // With the end of a turn: how the sender's board stands after the action of that number.
+    int after = 0;
+    std::string digest;
 
     void Members(engine::JsonMembers& json) {
         json("ser", ser);
@@ -176,6 +179,9 @@ struct PvpActionVo {
         json("owner", owner);
         json("guest", guest);
         json("step", step);
+        if (type != PvpActionType::Turn_End) return;
+        json("after", after);
+        json("digest", digest);
     }
 };
 
