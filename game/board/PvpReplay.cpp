@@ -37,12 +37,19 @@ void PvpReplay::Add(const PvpActionVo& message) {
 }
 
 void PvpReplay::Step() {
-    while (!waiting.empty() && !Board().MoviePlaying() && !cards.IsMoving()) {
+    const auto isStill = [this] {
+        return !Board().MoviePlaying() && !cards.IsMoving() && Board().IsUpToDate() &&
+               BaseMapData::Instance->IsSettled();
+    };
+    if (!BaseMapData::InMatch() || !isStill()) return;
+    Run().AtRest();
+    while (!waiting.empty()) {
         const PvpActionVo message = waiting.front();
         const bool isTimeout = message.type == PvpActionType::Player_Time_Out;
         const RolePtr role = Run().RoleOf(message.actionPlayer);
         if (role && role->gameState != RoleGameState::Playing && !isTimeout) return;
         waiting.pop_front();
+        Run().lastAction = message.ser;
         if (const std::optional<PlayerAction> action = FromMessage(message)) {
             const bool tellsTime = isTimeout || message.type == PvpActionType::Player_Move;
             if (tellsTime) Run().SetTurnTimeout(message.timeout);
@@ -56,21 +63,17 @@ void PvpReplay::FastActions(const std::vector<PvpActionVo>& actions) {
     for (const PvpActionVo& data : actions) {
         if (data.actionPlayer != 0) Add(data);
     }
-    if (!waiting.empty()) {
-        struct Fast {
-            Fast() { BaseMapData::isFastMode = true; }
-            ~Fast() { BaseMapData::isFastMode = false; }
-        } fast;
-        while (!waiting.empty()) {
-            const std::size_t before = waiting.size();
-            Step();
-            // Rules ask what the views show.
-            Board().Refresh(CardDisplayType::None, CardDisplayType::None);
-            if (waiting.size() < before) continue;
-            engine::Log::Error("快速模式 玩家状态不对 剩余action" + std::to_string(waiting.size()));
-            waiting.clear();
-        }
+    const CatchingUp fast;
+    while (!waiting.empty()) {
+        const std::size_t before = waiting.size();
+        // Rules ask what the views show.
+        Board().Refresh(CardDisplayType::None, CardDisplayType::None);
+        Step();
+        if (waiting.size() < before) continue;
+        engine::Log::Error("快速模式 玩家状态不对 剩余action" + std::to_string(waiting.size()));
+        waiting.clear();
     }
+    Board().Refresh(CardDisplayType::None, CardDisplayType::None);
     cards.ResetDisplay();
     EM::Send(HandsReplaced{});
 }

@@ -77,8 +77,9 @@ void SceneMap::Frame() {
     scene->mapView->Frame();
     scene->cards->Frame();
     if (Board().MoviePlaying()) return;
-    scene->replay->Step();
+    // What the opponent does next meets the board as it is redrawn.
     TurnFlow::Idle();
+    scene->replay->Step();
 }
 
 void SceneMap::FastActions(const std::vector<PvpActionVo>& actions) {

@@ -83,8 +83,7 @@ TEST_F(PvpReplayTest, LeavesOutWhatCannotBeRight) {
     card.type = PvpActionType::Player_Use_Card;
     card.card = -5;
     for (const PvpActionVo& action : {nowhere, outside, odd, stranger}) Send(action);
-    stage.Wait(0.2);
-    EXPECT_EQ(SceneMap::ActionCount(), 0);
+    EXPECT_TRUE(WaitUntilStill());
     // Nothing to be played: it must not keep the player from his turn.
     PvpActionVo turnEnd;
     turnEnd.type = PvpActionType::Turn_End;

@@ -15,6 +15,7 @@ class PvpLink {
     virtual void StarNewGame() {}
     // The relay adds the number, the roles' states and the step.
     virtual void SendOperation(const PvpActionVo& /*action*/) {}
+    // Both players have had their turn, and the board is at rest.
     virtual void SendTurnEnd() {}
     // The local player has lost.
     virtual void SendGameOver() {}

@@ -35,6 +35,8 @@ static const ResetWithPlayer reset(used);
 void PvpMapData::StartPvpGame(const GameStartResult& startInfo) {
     SetActive();
     PvpMapData& run = *Instance();
+    run.lastAction = 0;
+    run.isTurnEnded = false;
     PvpLink::Now().StarNewGame();
     run.cardGenerator = std::make_shared<PvpCardGenerator>(startInfo.mapNo);
     run.SetTurnTimeout(startInfo.timeout);
@@ -61,8 +63,12 @@ CountDown PvpMapData::MoveEnd(const RolePtr& roleCard, bool isTimeout) {
 }
 
 CountDown PvpMapData::SendTurnEnd() {
-    if (!isFastMode) PvpLink::Now().SendTurnEnd();
+    isTurnEnded = !isFastMode;
     return {};
+}
+
+void PvpMapData::AtRest() {
+    if (std::exchange(isTurnEnded, false)) PvpLink::Now().SendTurnEnd();
 }
 
 bool PvpMapData::CheckDead(const RolePtr& roleCard) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 #include <vector>
 
 #include "game/protocol/records/PvpRecords.h"
@@ -18,6 +19,17 @@ struct PvpTimeChanged {
     bool isRunning = false;
 };
 
+// While it lives a match is caught up: all that happens is done at once, unseen and unheard.
+class CatchingUp {
+  public:
+    CatchingUp() : before(std::exchange(BaseMapData::isFastMode, true)) {}
+    ~CatchingUp() { BaseMapData::isFastMode = before; }
+    CatchingUp(const CatchingUp&) = delete;
+
+  private:
+    const bool before;
+};
+
 // A match: two roles on one board, taking turns. Both sides play the same run from the same seed and tell each other
 // what their players do; who has won is for the server to say.
 class PvpMapData : public BaseMapData {
@@ -35,6 +47,8 @@ class PvpMapData : public BaseMapData {
     MoveEndAddCardWay GetAddCardWay(Cell /*pos*/, MoveDir /*dir*/) const override {
         return MoveEndAddCardWay::FollowPlayer;
     }
+    // The other one may clear the way. Only this device would know that there is none.
+    void CheckNoWayOut(const RolePtr& /*roleCard*/) override {}
     bool CheckIsEnemy(const CardPtr& card1, const CardPtr& card2) const override;
     // Cards of the board are the same for both players, whatever either has upgraded.
     int GetCardLv(int cId) const override;
@@ -43,6 +57,11 @@ class PvpMapData : public BaseMapData {
     void SetTurnTimeout(long long deadline);
     // Milliseconds that are left of it.
     int GetTimeout() const;
+
+    // Nothing moves, and the next action may come.
+    void AtRest();
+    // The number of the last action that has been done here.
+    int lastAction = 0;
 
     // The player has let the turn run out.
     CountDown EndTurn(const RolePtr& role);
@@ -54,6 +73,8 @@ class PvpMapData : public BaseMapData {
 
   private:
     long long turnTimeout = 0;
+    // The other side is to hear of it as soon as the board is at rest.
+    bool isTurnEnded = false;
 };
 
 }  // namespace duskvale

@@ -1,11 +1,14 @@
 #include "game/rules/run/PvpMessages.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
 namespace {
@@ -76,6 +79,28 @@ std::optional<PlayerAction> FromMessage(const PvpActionVo& message) {
     }
     if (!places.empty()) action.choices.push_back(std::move(places));
     return action;
+}
+
+PlayerStateVo StateOf(const RoleCard& role) {
+    const auto cut = [](auto number) { return static_cast<std::int16_t>(number); };
+    return {cut(role.handCards.size()), cut(role.MaxHp()), cut(role.nowHp), cut(role.armor)};
+}
+
+std::string MatchDigest() {
+    const BaseMapData& run = *BaseMapData::Instance;
+    std::ostringstream text;
+    for (const CardPtr& card : run.GetBaseData()) {
+        text << card->Pos().row << card->Pos().col << (card->IsMonster() ? 'm' : 'c') << card->Id() << '='
+             << card->GetFinalVal();
+        for (const TagPtr& tag : card->tags) text << ',' << tag->TagId() << tag->GetTurnCount();
+        text << ' ';
+    }
+    for (const RolePtr& role : run.roleInfoList) {
+        text << "| " << role->nowHp << '/' << role->MaxHp() << ' ' << role->armor << ' ' << role->handCards.size()
+             << ' ' << (role->NowWeapon ? role->NowWeapon->GetFinalVal() : 0) << ' ';
+    }
+    text << "| " << run.Random.count;
+    return text.str();
 }
 
 }  // namespace duskvale

@@ -1,7 +1,5 @@
 #include "game/rules/run/Referee.h"
 
-#include <sstream>
-
 #include "game/data/config/GameConfig.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/FM.h"
@@ -13,7 +11,6 @@
 #include "game/rules/run/GameLogic.h"
 #include "game/rules/run/PvpMessages.h"
 #include "game/rules/run/TurnFlow.h"
-#include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
 namespace {
@@ -30,27 +27,6 @@ void Settle() {
     }
 }
 
-PlayerStateVo StateOf(const RoleCard& role) {
-    const auto cut = [](auto number) { return static_cast<std::int16_t>(number); };
-    return {cut(role.handCards.size()), cut(role.MaxHp()), cut(role.nowHp), cut(role.armor)};
-}
-
-std::string Digest() {
-    std::ostringstream text;
-    for (const CardPtr& card : Run().GetBaseData()) {
-        text << card->Pos().row << card->Pos().col << (card->IsMonster() ? 'm' : 'c') << card->Id() << '='
-             << card->GetFinalVal();
-        for (const TagPtr& tag : card->tags) text << ',' << tag->TagId() << tag->GetTurnCount();
-        text << ' ';
-    }
-    for (const RolePtr& role : Run().roleInfoList) {
-        text << "| " << role->nowHp << '/' << role->MaxHp() << ' ' << role->armor << ' ' << role->handCards.size()
-             << ' ' << (role->NowWeapon ? role->NowWeapon->GetFinalVal() : 0) << ' ';
-    }
-    text << "| " << Run().Random.count;
-    return text.str();
-}
-
 Referee::State Now() {
     Referee::State state;
     const auto& roles = Run().roleInfoList;
@@ -60,7 +36,7 @@ Referee::State Now() {
         if (role->nowHp <= 0 && state.loser == 0) state.loser = role->userId;
     state.owner = StateOf(*roles.at(0));
     state.guest = StateOf(*roles.at(1));
-    state.digest = Digest();
+    state.digest = MatchDigest();
     return state;
 }
 

@@ -22,6 +22,11 @@ class GameWindow : public Window, public RunScreen {
 
     // The picture of the chosen role, which flies to its card when the run next opens.
     static void SetOpenData(engine::Image& avatar) { _animationAvatar = avatar; }
+    // The same for both roles of a match.
+    static void SetOpenData(engine::Object* own, engine::Object* opponent) {
+        _roleMe = own;
+        _roleOp = opponent;
+    }
 
     // A card of the hand was pressed. What the hand takes is none of the board.
     void TouchBegin(engine::Object& target);
@@ -82,6 +87,7 @@ class GameWindow : public Window, public RunScreen {
     void ClickBack();
 
     static inline engine::Ref<engine::Image> _animationAvatar;
+    static inline engine::Ref<engine::Object> _roleMe, _roleOp;
 
     engine::Ref<engine::Object> header, lvBox, stepBox, taskBox, deadWarning;
     engine::Ref<engine::Text> chapterText, lvText, stepText, taskNameText, taskDetailText;

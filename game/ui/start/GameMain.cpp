@@ -31,6 +31,7 @@
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/mail/MailManager.h"
 #include "game/ui/rank/RankManager.h"
+#include "game/ui/run/PvpDataCenter.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
@@ -106,6 +107,7 @@ void GameMain::GameInit() {
                                           {Codes::AdCheckResult, AdOffer::AdCheckResult}});
     RewardAdManager::make = [] { return std::make_unique<AdObject>(); };
     GameLogic::Init();
+    PvpDataCenter::Init();
     PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     StartTimes::Passed("services");
     Main::main->EnterGame();

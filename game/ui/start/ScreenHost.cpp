@@ -9,6 +9,7 @@
 #include "game/framework/window/UIWait.h"
 #include "game/framework/window/WindowMovie.h"
 #include "game/net/NetEventManager.h"
+#include "game/net/pvp/PvpManagement.h"
 #include "game/protocol/records/LoginRecords.h"
 #include "game/protocol/records/RunEnd.h"
 #include "game/rules/run/BaseMapData.h"
@@ -60,6 +61,7 @@ void ScreenHost::BackToTitle() {
         [] {
             UIM::CloseAllWindow(true);
             ItemTips::Hide();
+            PvpManagement::Disconnected();
             Session::EndPlayer();
             IndexPanel::ShowLogin(true);
         },
