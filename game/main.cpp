@@ -8,6 +8,7 @@
 
 #include "engine/Engine.h"
 #include "game/app/StartGame.h"
+#include "game/ui/AllWindows.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ constexpr const char* usage =
     "  --data FOLDER        where the player's data lies (duskvale in the XDG data folder)\n"
     "  --server ADDRESS     the game server's base address, such as https://example.org/server/client/;\n"
     "                       without it the game starts one of its own and ends it again\n"
+    "  --canvas-board       plays runs on the board that lies in their window\n"
     "  --silent             without sound\n"
     "  --help               this list\n";
 
@@ -46,6 +48,8 @@ Arguments Read(int count, char** words) {
             read.engine.dataFolder = value();
         } else if (name == "--server") {
             read.game.server = value();
+        } else if (name == "--canvas-board") {
+            duskvale::UIConfigs::canvasBoard = true;
         } else if (name == "--silent") {
             read.engine.sound = false;
         } else if (name == "--help") {

@@ -45,7 +45,10 @@ bool IsWide(MoveDir dir) {
 }  // namespace
 
 SceneCardManager::SceneCardManager(engine::Object& cardLayer, engine::Object& veil)
-    : BoardPicture(cardLayer), layer(cardLayer), cardSelect(veil) {
+    : SceneCardManager(cardLayer, std::make_unique<SceneCardSelect>(veil)) {}
+
+SceneCardManager::SceneCardManager(engine::Object& cardLayer, std::unique_ptr<SceneCardSelect> select)
+    : BoardPicture(cardLayer), layer(cardLayer), cardSelect(std::move(select)) {
     ListenToHandle();
     EM::Add<BoardRedrawn>(life, [this] { CheckStore(); });
 }
@@ -61,14 +64,14 @@ void SceneCardManager::DrawCleared() {
     run.Renew();
     movedCard.clear();
     clickEnable = moveEnable = isDragged = false;
-    cardSelect.Clear();
+    cardSelect->Clear();
 }
 
 // ---- Gestures ------------------------------------------------------------------------------------------------------
 
 void SceneCardManager::ListenToHandle() {
     EM::Add<HandleTouched>(life, [this] { OnHandleTouch(); });
-    EM::Add<HandleMoveCancelled>(life, [this] { OnHandleCancelMove(); });
+    EM::Add<HandleMoveCancelled>(life, [this] { GoHome(); });
     EM::Add<HandleTurned>(life, [this](const HandleTurned& event) { OnHandleDirChange(event.dir); });
     EM::Add<HandleClicked>(life, [this](const HandleClicked& event) { OnHandleClick(event.at); });
     EM::Add<HandleMoved>(life, [this](const HandleMoved& event) { OnHandleMove(event.drag); });
@@ -117,48 +120,66 @@ void SceneCardManager::Place(SceneRoleCard& view, MoveDir dir, float pro) {
     const Vec2 start = SceneBaseCard::Grid2Screen(view.gridPos);
     const Vec2 end = SceneBaseCard::Grid2Screen(CardUtils::MoveToNext(view.gridPos, dir));
     view.LocalPos(start + (end - start) * pro);
-    view.object()->SetScale(SceneBaseCard::DefaultScale * (1 + std::min(pro, risen)));
+    view.object()->SetScale(SceneBaseCard::DefaultScale * (1 + rise * std::min(pro / risen, 1.0f)));
     view.SetAddSortLayer(SceneBaseCard::MoveLayer);
 }
 
 void SceneCardManager::OnHandleMove(const Handle::MoveParam& drag) {
     SceneRoleCard* view = moveEnable ? RoleView(RoleCard::Me) : nullptr;
     if (!view) return;
-    isDragged = true;
-    const float pro = std::min(Progress(drag), 1.0f);
-    const bool isForbidden = IsForbidden(drag.dir);
-    if (!isForbidden && TurnFlow::Aim(RoleCard::Me, drag.dir)) {
-        Place(*view, drag.dir, 0);
-        return view->OnAttack(drag.dir, pro, RoleCard::Me->NowWeapon->targets);
-    }
-    view->StopAttack();
-    // A way that is closed gives only a little.
-    constexpr float closed = 1 / 6.0f;
-    const bool isOpen = !isForbidden && BaseMapData::Instance->CheckMove(*RoleCard::Me, drag.dir);
-    Place(*view, drag.dir, isOpen ? pro : std::min(pro, closed));
+    Pull(*view, drag.dir, Progress(drag));
 }
 
-void SceneCardManager::OnHandleCancelMove() {
+void SceneCardManager::Pull(SceneRoleCard& view, MoveDir dir, float pro) {
+    isDragged = true;
+    pro = std::min(pro, 1.0f);
+    const bool isForbidden = IsForbidden(dir);
+    if (!isForbidden && TurnFlow::Aim(RoleCard::Me, dir)) {
+        Place(view, dir, 0);
+        return DrawAim(view, dir, pro, RoleCard::Me->NowWeapon->targets);
+    }
+    EndAim(view);
+    const bool isOpen = !isForbidden && BaseMapData::Instance->CheckMove(*RoleCard::Me, dir);
+    Place(view, dir, isOpen ? pro : std::min(pro, closedWay));
+}
+
+void SceneCardManager::DrawAim(SceneRoleCard& view, MoveDir dir, float pro, const std::vector<ViewPtr>& targets) {
+    view.OnAttack(dir, pro, targets);
+}
+
+void SceneCardManager::EndAim(SceneRoleCard& view) {
+    view.StopAttack();
+}
+
+void SceneCardManager::GoHome() {
     // Only what the player has drawn: something else may be moving the role.
     if (!std::exchange(isDragged, false)) return;
     SceneRoleCard* view = RoleView(RoleCard::Me);
     if (!view) return;
-    view->StopAttack();
+    EndAim(*view);
     constexpr float seconds = 0.1f;
     view->DrawMove(view->gridPos, seconds, engine::Ease::OutCubic);
 }
 
 void SceneCardManager::OnHandleEndMove(const Handle::MoveParam& drag) {
-    // The board may have begun to move under the finger.
-    if (!moveEnable || Board().MoviePlaying() || IsForbidden(drag.dir)) return OnHandleCancelMove();
+    if (!moveEnable || IsRefused(drag.dir)) return GoHome();
     constexpr float quick = 0.3f, enough = 0.5f;
     float pro = Progress(drag);
-    const RolePtr me = RoleCard::Me;
-    const bool isAttack = TurnFlow::Aim(me, drag.dir);
+    const bool isAttack = TurnFlow::Aim(RoleCard::Me, drag.dir);
     if (drag.time < quick && !isAttack) pro *= 2;
-    const bool isOpen = pro >= enough && BaseMapData::Instance->CheckMove(*me, drag.dir);
-    if (!isAttack && !isOpen) return OnHandleCancelMove();
-    const PlayerAction action = isAttack ? PlayerAction::Attack(*me, drag.dir) : PlayerAction::Move(*me, drag.dir);
+    if (!isAttack && pro < enough) return GoHome();
+    Act(drag.dir, pro);
+}
+
+bool SceneCardManager::IsRefused(MoveDir dir) const {
+    return Board().MoviePlaying() || IsForbidden(dir);
+}
+
+void SceneCardManager::Act(MoveDir dir, float pro) {
+    const RolePtr me = RoleCard::Me;
+    const bool isAttack = TurnFlow::Aim(me, dir);
+    if (!isAttack && !BaseMapData::Instance->CheckMove(*me, dir)) return GoHome();
+    const PlayerAction action = isAttack ? PlayerAction::Attack(*me, dir) : PlayerAction::Move(*me, dir);
     Start(me, action, pro).End([action] { TurnFlow::Do(action, By::Player); });
 }
 
@@ -218,11 +239,10 @@ void SceneCardManager::Frame() {
 }
 
 void SceneCardManager::Step(MoveTarget& move) {
-    constexpr float step = 0.12f;
-    move.pro = std::min(move.pro + step, 1.0f);
+    move.pro = std::min(move.pro + stride, 1.0f);
     if (SceneRoleCard* view = RoleView(move.role)) {
         if (move.action.kind == PlayerAction::Kind::Attack && move.role->NowWeapon)
-            view->OnAttack(move.action.dir, move.pro, move.role->NowWeapon->targets);
+            DrawAim(*view, move.action.dir, move.pro, move.role->NowWeapon->targets);
         else
             Place(*view, move.action.dir, move.pro);
     }
@@ -232,7 +252,7 @@ void SceneCardManager::Step(MoveTarget& move) {
 void SceneCardManager::Complete(const MoveTarget& move) {
     // Held until the run has taken over.
     if (SceneRoleCard* view = RoleView(move.role)) {
-        view->StopAttack();
+        EndAim(*view);
         view->ResetSortLayer(SceneBaseCard::MoveLayer);
     }
     if (move.action.kind != PlayerAction::Kind::Attack) return move.arrived.Next();
@@ -248,7 +268,7 @@ void SceneCardManager::Complete(const MoveTarget& move) {
 
 std::optional<Pick> SceneCardManager::Choose(const std::vector<ViewPtr>& candidates, int count, int iconType,
                                              bool places) {
-    return cardSelect.Start(candidates, count, iconType, places);
+    return cardSelect->Start(candidates, count, iconType, places);
 }
 
 CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {

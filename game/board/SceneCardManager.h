@@ -31,6 +31,8 @@ class SceneCardManager : public BoardPicture {
     SceneCardManager(engine::Object& cardLayer, engine::Object& veil);
     ~SceneCardManager() override;
 
+    // The player's gestures, before anything else in a frame.
+    virtual void ReadFinger() { Handle::Frame(); }
     // One step of the roles that are moving.
     void Frame();
     bool IsMoving() const { return !movedCard.empty(); }
@@ -47,42 +49,60 @@ class SceneCardManager : public BoardPicture {
     // The boss's view. Should the player's role stand in its place, the boss gets another one.
     ViewPtr GetBossViewForce(const MonsterPtr& boss);
 
-    SceneCardSelect& select() { return cardSelect; }
+    SceneCardSelect& select() { return *cardSelect; }
 
     // A guide asks for a move in this direction, and the board takes no other; none at all for None.
     std::optional<MoveDir> limitDir;
 
   protected:
+    SceneCardManager(engine::Object& cardLayer, std::unique_ptr<SceneCardSelect> select);
+
     std::optional<Pick> Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) override;
     CountDown DrawWalk(const PlayerAction& action) override;
     CountDown BossIn(const MonsterPtr& boss) override;
     void DrawCleared() override;
+
+    // Where an armed role aims, for as long as the way to the next cell has come that far.
+    virtual void DrawAim(SceneRoleCard& view, MoveDir dir, float pro, const std::vector<ViewPtr>& targets);
+    virtual void EndAim(SceneRoleCard& view);
+    SceneRoleCard* RoleView(const RolePtr& role) const;
+    bool IsForbidden(MoveDir dir) const { return limitDir && dir != *limitDir; }
+    // The board may also have begun to move under the finger.
+    bool IsRefused(MoveDir dir) const;
+    // A drag along its axis, as a part of the way to the next cell.
+    float Progress(const Handle::MoveParam& drag) const;
+    // Draws the role so far towards the next cell, or aims its weapon.
+    void Pull(SceneRoleCard& view, MoveDir dir, float pro);
+    // Strikes or moves that way after a drag that has come so far; goes home where neither is possible.
+    void Act(MoveDir dir, float pro);
+    void GoHome();
+
+    engine::Object& cardLayer() const { return *layer; }
+    // How much of the way a role goes in a frame, and how much larger it is on it.
+    float stride = 0.12f, rise = 0.2f;
+    // A way that is closed gives only so much.
+    float closedWay = 1 / 6.0f;
 
   private:
     void ListenToHandle();
     void OnHandleTouch();
     void OnHandleDirChange(MoveDir dir);
     void OnHandleMove(const Handle::MoveParam& drag);
-    void OnHandleCancelMove();
     void OnHandleEndMove(const Handle::MoveParam& drag);
     void OnHandleClick(engine::Vec2 world);
 
-    bool IsForbidden(MoveDir dir) const { return limitDir && dir != *limitDir; }
-    // The drag along its axis, as a part of the way to the next cell.
-    float Progress(const Handle::MoveParam& drag) const;
     void Place(SceneRoleCard& view, MoveDir dir, float pro);
     // Ends when the role has arrived. `pro` is how far the player has drawn it already.
     CountDown Start(const RolePtr& role, const PlayerAction& action, float pro);
     void Step(MoveTarget& move);
     void Complete(const MoveTarget& move);
     void CheckStore();
-    SceneRoleCard* RoleView(const RolePtr& role) const;
 
     engine::Ref<engine::Object> layer;
     std::vector<MoveTarget> movedCard;
     // What the running touch may do, and whether it has drawn the role from its cell.
     bool clickEnable = false, moveEnable = false, isDragged = false;
-    SceneCardSelect cardSelect;
+    std::unique_ptr<SceneCardSelect> cardSelect;
     // Gone with the run, and with it whatever was to happen in the next frame.
     Lifetime run;
     Lifetime life;

@@ -12,23 +12,28 @@
 #include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
-namespace {
 
-// A place without a card shows a frame, or it could not be seen that it may be chosen.
-void SetCandidate(const ViewPtr& view) {
+SceneCardSelect::SceneCardSelect(engine::Object& veil) : veil(veil) {
+    veil.SetActive(false);
+}
+
+void SceneCardSelect::Mark(const ViewPtr& view, bool isPicked) {
     SceneBaseCard* picture = BoardPicture::Of(view);
     if (!picture) return;
+    if (isPicked) {
+        picture->SetSelect(_iconType);
+        return picture->Bounce();
+    }
     picture->ResetSelect();
+    // A place without a card shows a frame, or it could not be seen that it may be chosen.
     if (view->isShow)
         picture->SetAddSortLayer(SceneBaseCard::SelectLayer);
     else
         picture->SetSelect(1);
 }
 
-}  // namespace
-
-SceneCardSelect::SceneCardSelect(engine::Object& veil) : veil(veil) {
-    veil.SetActive(false);
+void SceneCardSelect::Unmark(const ViewPtr& view) {
+    if (SceneBaseCard* picture = BoardPicture::Of(view)) picture->ResetSelect();
 }
 
 bool SceneCardSelect::IsInSight(const CardView& view, const CardView& me) const {
@@ -63,22 +68,19 @@ Pick SceneCardSelect::Start(const std::vector<ViewPtr>& candidates, int count, i
     isComplete = false;
     max = std::min(static_cast<std::size_t>(count), _canSelectCardBoxes.size());
     _iconType = iconType;
-    for (const ViewPtr& view : _canSelectCardBoxes) SetCandidate(view);
+    for (const ViewPtr& view : _canSelectCardBoxes) Mark(view, false);
     veil->SetActive(true);
     SceneMap::OpenSelectCard([this](const ViewPtr& view) { AddSelect(view); });
     return pick;
 }
 
 void SceneCardSelect::AddSelect(const ViewPtr& view) {
-    if (isComplete || !IsPending()) return;
+    if (!IsOpen()) return;
     const auto& candidates = _canSelectCardBoxes;
     if (std::find(candidates.begin(), candidates.end(), view) == candidates.end()) return;
-    if (std::erase(*_nowSelect, view) > 0) return SetCandidate(view);
+    if (std::erase(*_nowSelect, view) > 0) return Mark(view, false);
     _nowSelect->push_back(view);
-    if (SceneBaseCard* picture = BoardPicture::Of(view)) {
-        picture->SetSelect(_iconType);
-        picture->Bounce();
-    }
+    Mark(view, true);
     if (_nowSelect->size() >= max) SelectCompleted();
 }
 
@@ -116,9 +118,7 @@ void SceneCardSelect::CloseVeil() {
     _nowSelect = nullptr;
     SceneMap::CloseSelectCard();
     if (veil) veil->SetActive(false);
-    for (const ViewPtr& view : std::exchange(_canSelectCardBoxes, {})) {
-        if (SceneBaseCard* picture = BoardPicture::Of(view)) picture->ResetSelect();
-    }
+    for (const ViewPtr& view : std::exchange(_canSelectCardBoxes, {})) Unmark(view);
 }
 
 }  // namespace duskvale

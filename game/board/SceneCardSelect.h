@@ -12,17 +12,26 @@ namespace duskvale {
 class SceneCardSelect {
   public:
     explicit SceneCardSelect(engine::Object& veil);
+    virtual ~SceneCardSelect() = default;
 
-    Pick Start(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
+    virtual Pick Start(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
     // The match has moved on without the choice: whoever waits for it gets nothing.
     void CancelSelect();
     // Without an answer, at the end of a run.
     void Clear();
     bool IsPending() const { return !countDown.IsFinished(); }
 
+  protected:
+    // How a candidate looks, picked or not, and how it looks again after the choice.
+    virtual void Mark(const ViewPtr& view, bool isPicked);
+    virtual void Unmark(const ViewPtr& view);
+    // With what has been picked until now.
+    void SelectCompleted();
+    // Taps still count.
+    bool IsOpen() const { return IsPending() && !isComplete; }
+
   private:
     void AddSelect(const ViewPtr& view);
-    void SelectCompleted();
     // Puts the board back as it was.
     void CloseVeil();
     bool IsInSight(const CardView& view, const CardView& me) const;

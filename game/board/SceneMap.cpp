@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/Engine.h"
-#include "game/board/Handle.h"
+#include "game/board/CardsPanel.h"
 #include "game/board/PvpReplay.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMapView.h"
@@ -19,41 +19,59 @@
 namespace duskvale {
 namespace {
 
-// In the order in which they need each other.
 struct Scene {
+    // The scene's own board. Runs may use another.
+    engine::Ref<engine::Object> own;
+    // In the order in which they need each other.
     std::unique_ptr<SceneMapView> mapView;
     std::unique_ptr<SceneCardManager> cards;
     std::unique_ptr<PvpReplay> replay;
 };
 PerGame<Scene> scene;
 
-}  // namespace
-
-void SceneMap::Create() {
+engine::Object& OwnMap() {
+    if (scene->own) return *scene->own;
     engine::Object* map = RM::GetPrefab("SceneMap");
     if (!map) throw std::runtime_error("the board's template is missing");
     // Behind all windows.
     engine::Object& screen = *UIM::Layer(0).parent();
     Extends::SetParentInSpriteGroup(*map, screen);
     map->MoveToBack();
-    scene->mapView = std::make_unique<SceneMapView>(*map);
-    scene->cards =
-        std::make_unique<SceneCardManager>(*scene->mapView->cardLayerUI, scene->mapView->cardMaskUI->object());
-    scene->replay = std::make_unique<PvpReplay>(*scene->cards);
+    scene->own = map;
     constexpr int effects = 15;
     RM::CreateCache("effect", effects);
+    return *map;
 }
+
+template <class Cards>
+void Use(engine::Object& map) {
+    scene->replay.reset();
+    scene->cards.reset();
+    scene->mapView = std::make_unique<SceneMapView>(map);
+    engine::Object& veil = scene->mapView->cardMaskUI->object();
+    scene->cards = std::make_unique<Cards>(*scene->mapView->cardLayerUI, veil);
+    scene->replay = std::make_unique<PvpReplay>(*scene->cards);
+}
+
+}  // namespace
 
 void SceneMap::GameStart() {
     if (isRun) return;
-    if (!scene->mapView || !scene->mapView->IsAlive()) {
-        scene.End();
-        Create();
-    }
+    engine::Object& own = OwnMap();
+    if (!scene->mapView || !scene->mapView->Shows(own)) Use<SceneCardManager>(own);
     isRun = true;
     scene->mapView->Show();
     Board().Use(scene->cards.get());
     FM::RegisterUpdate({&*scene, "Frame", Frame});
+}
+
+void SceneMap::PlayIn(engine::Object& board) {
+    scene->mapView->Clear();
+    // Its views go before it.
+    Board().Use(nullptr);
+    Use<CardsPanel>(board);
+    scene->mapView->Show();
+    Board().Use(scene->cards.get());
 }
 
 void SceneMap::Stop() {
@@ -73,7 +91,7 @@ SceneCardManager* SceneMap::Cards() {
 
 void SceneMap::Frame() {
     if (!scene->mapView->IsAlive()) return;
-    Handle::Frame();
+    scene->cards->ReadFinger();
     scene->mapView->Frame();
     scene->cards->Frame();
     if (Board().MoviePlaying()) return;

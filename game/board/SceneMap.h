@@ -4,6 +4,10 @@
 
 #include "game/rules/Fwd.h"
 
+namespace engine {
+class Object;
+}
+
 namespace duskvale {
 
 class SceneCardManager;
@@ -15,6 +19,8 @@ class SceneMap {
   public:
     // Before the window of the run opens. The board is made once and used for all runs.
     static void GameStart();
+    // The window of the run carries a board of its own (see CardsPanel): until the run ends, it takes this one's place.
+    static void PlayIn(engine::Object& board);
     // When that window has closed, and before the screens of the game go.
     static void Stop();
     static bool IsRun() { return isRun; }
@@ -37,7 +43,6 @@ class SceneMap {
     static float CanvasUnitsPerPixel();
 
   private:
-    static void Create();
     static void Frame();
 
     static inline bool isRun = false;

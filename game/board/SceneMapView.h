@@ -15,6 +15,7 @@ class SceneMapView {
     explicit SceneMapView(engine::Object& map);
     // False once the scene has gone.
     bool IsAlive() const { return static_cast<bool>(map); }
+    bool Shows(const engine::Object& object) const { return map.Get() == &object; }
 
     engine::Ref<engine::Object> cardLayerUI;
     // All of the screen: a drag may begin beside the board.

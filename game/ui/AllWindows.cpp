@@ -38,6 +38,7 @@
 #include "game/ui/rank/RankPanel.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/role/UpgradeRolePanel.h"
+#include "game/ui/run/CanvasGameWindow.h"
 #include "game/ui/run/DelCardPanel.h"
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/GameWindow.h"
@@ -69,6 +70,8 @@
 namespace duskvale {
 
 void UIConfigs::InitUICfg() {
+    // The first of a key counts.
+    if (canvasBoard) UIM::Know<CanvasGameWindow>();
     UIM::Know<AchievePanel, AdConfirm, AdventurePanel, AdWindow, AnnouncementPanel, AvatarSelectPanel, BindPanel, Book,
               CardDescribeWindow, CardGroupList, CardGroupRename, CardGroupSelectList, ChallengePanel,
               ChangeServerPanel, ChapterNodeRewardPanel, ChapterSelectWindow, ChouKaBuy, ChouKaHelp, ChouKaPanel,

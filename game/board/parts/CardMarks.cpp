@@ -1,5 +1,6 @@
 #include "game/board/parts/CardMarks.h"
 
+#include "engine/draw/Belt.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/BaseData.h"
@@ -59,14 +60,17 @@ void Arrow::SetDir(MoveDir dir) {
     Part("contentUI").SetRotation(degrees);
 }
 
-Attack::Attack(Object& parent) : CardPart("Attack", parent) {}
+Attack::Attack(Object& parent, const char* name, float reach) : CardPart(name, parent), reach(reach) {}
 
 void Attack::SetPro(float pro) {
-    constexpr float reach = 25;
     const float apart = (1 - pro) * reach;
     object().SetAlpha(pro);
     Part("image1").SetLocalPosition({-apart, -apart});
     Part("image2").SetLocalPosition({apart, -apart});
+}
+
+AttackAim::AttackAim(Object& parent, Object& from) : Attack(parent, "attackAim", 50) {
+    Part("line").Get<engine::Belt>()->from = from;
 }
 
 CardCrystal::CardCrystal(Object& parent) : CardPart("CardCrystal", parent) {}

@@ -48,8 +48,18 @@ class Arrow : public CardPart {
 // Two halves that meet on a target as the aim grows firm.
 class Attack : public CardPart {
   public:
-    explicit Attack(engine::Object& parent);
+    // `reach` is how far apart they begin.
+    explicit Attack(engine::Object& parent, const char* name = "Attack", float reach = 25);
     void SetPro(float pro);
+
+  private:
+    float reach;
+};
+
+// The same on a board in a window; a line leads to it from the one who aims.
+class AttackAim : public Attack {
+  public:
+    AttackAim(engine::Object& parent, engine::Object& from);
 };
 
 // Up to three crystals that a role has taken, by their colours.

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/board/SceneMap.h"
+#include "game/ui/run/GameWindow.h"
+
+namespace duskvale {
+
+// The window of a run whose template carries the board. It stands in for the usual one, by the same key.
+class CanvasGameWindow : public GameWindow {
+  public:
+    static inline const UICfg info = [] {
+        UICfg cfg = GameWindow::info;
+        cfg.path = "canvasGameWindow";
+        return cfg;
+    }();
+
+    void OnOpen() override {
+        SceneMap::PlayIn(*object().FindPath("cardsPanel"));
+        GameWindow::OnOpen();
+    }
+};
+
+}  // namespace duskvale
