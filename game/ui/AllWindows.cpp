@@ -35,6 +35,7 @@
 #include "game/ui/mail/MailInfoPanel.h"
 #include "game/ui/mail/MailPanel.h"
 #include "game/ui/mall/PurchaseWindow.h"
+#include "game/ui/pvp/PvpWindow.h"
 #include "game/ui/rank/RankPanel.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/role/UpgradeRolePanel.h"

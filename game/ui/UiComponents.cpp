@@ -31,6 +31,8 @@
 #include "game/ui/mail/MailPanel.h"
 #include "game/ui/mall/MysteryShop.h"
 #include "game/ui/mall/PriceShops.h"
+#include "game/ui/pvp/PvpMatchPanels.h"
+#include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankPanel.h"
 #include "game/ui/role/FuWenBtn.h"
 #include "game/ui/role/RoleSelectWindow.h"
@@ -106,6 +108,11 @@ void AddUiComponents() {
     Components::Add<PurchaseDiamondItem>("PurchaseDiamondItem");
     Components::Add<PurchaseMysteryItem>("PurchaseMysteryItem");
     Components::Add<PurchasePackageItem>("PurchasePackageItem");
+    Components::Add<PvpInfoTextBox>("PvpInfoTextBox");
+    Components::Add<PvpMatchingPanel>("PvpMatchingPanel");
+    Components::Add<PvpMatchSuccessPanel>("PvpMatchSuccessPanel");
+    Components::Add<PvpRoleCardView>("PvpRoleCardView");
+    Components::Add<PvpTierView>("PvpTierView");
     Components::Add<QianghuaShuxingCell>("QianghuaShuxingCell");
     Components::Add<RankUserCell>("RankUserCell");
     Components::Add<RewardItem>("RewardItem");

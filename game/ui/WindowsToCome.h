@@ -9,7 +9,6 @@ namespace duskvale {
 struct UpgradeStore { static inline const UICfg info{.name = "upgradeWindow", .path = "upgradeStoreWindow", .resConfigs = Atlases({"upgrade_store_atlas", "cards_atlas"})}; };
 struct LuckyHelp { static inline const UICfg info{.name = "LuckyHelp", .path = "luckyHelpPanel", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale}; };
 struct CardGroupSelectList { static inline const UICfg info{.name = "CardGroupSelectList", .path = "cardGroupSelectList", .layer = 3, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})}; };
-struct PvpWindow { static inline const UICfg info{.name = "PvpWindow", .path = "pvpWindow", .layer = 1, .resConfigs = Atlases({"pvp_window_atlas", "role_panel_atlas"})}; };
 struct PvpLevelInfoWindow { static inline const UICfg info{.name = "PvpLevelInfoWindow", .path = "pvpLevelInfoWindow", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"pvp_window_atlas"})}; };
 struct PvpReportWindow { static inline const UICfg info{.name = "PvpReportWindow", .path = "pvpReportWindow", .layer = 2, .openMovie = WindowOpenMovie::Scale, .closeMovie = WindowCloseMovie::Scale, .resConfigs = Atlases({"pvp_window_atlas"})}; };
 struct PvpResultWindow { static inline const UICfg info{.name = "PvpResultWindow", .path = "pvpResultWindow", .layer = 2, .resConfigs = Atlases({"pvp_window_atlas"})}; };

@@ -22,6 +22,7 @@
 #include "game/framework/assets/Download.h"
 #include "game/framework/base/BaseLogger.h"
 #include "game/net/LocalServer.h"
+#include "game/net/pvp/PvpManagement.h"
 
 using engine::Input;
 using engine::Object;
@@ -213,6 +214,9 @@ void Game::Step() {
     // Files are read and pictures fetched at the device's own speed.
     if (engine_->assets().IsLoading() || duskvale::ListDownload::IsLoading())
         std::this_thread::sleep_for(std::chrono::milliseconds(15));
+    // So is what comes over the connection of live matches.
+    if (duskvale::PvpManagement::IsConnecting() || duskvale::PvpManagement::IsConnected())
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     clock_ += frame * 1000;
     const auto whole = static_cast<std::int64_t>(clock_);
     clock_ -= static_cast<double>(whole);

@@ -113,6 +113,9 @@ bool PvpManagement::IsAvailable() {
 bool PvpManagement::IsConnected() {
     return state->isConnected;
 }
+bool PvpManagement::IsConnecting() {
+    return state->isReconnect && !state->isConnected;
+}
 bool PvpManagement::IsMatching() {
     return state->isMatching;
 }

@@ -16,6 +16,8 @@ class PvpManagement {
     // By the server's hours, on the device's clock.
     static bool IsAvailable();
     static bool IsConnected();
+    // The connection was lost, or is not there yet, and is on its way.
+    static bool IsConnecting();
     static bool IsMatching();
     // The standing, and the one before it; null before the first login.
     static const UserPvpInfo* CurrData();

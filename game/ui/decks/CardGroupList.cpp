@@ -2,7 +2,6 @@
 
 #include "engine/assets/Fields.h"
 #include "game/data/TutorialCues.h"
-#include "game/data/config/CardTables.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
@@ -10,8 +9,10 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
+#include "game/ui/CardPictures.h"
 #include "game/ui/decks/EditCardGroup.h"
 #include "game/ui/lobby/LobbyWindow.h"
+#include "game/ui/pvp/PvpWindow.h"
 #include "game/ui/role/RoleSelectWindow.h"
 
 namespace duskvale {
@@ -37,13 +38,7 @@ void CardGroupBtn::SetGroupData(std::shared_ptr<CardSetNode> deck) {
     groupName->SetText(data->setName);
     useBtn->object().SetActive(data->isUsing != 1);
     useState->SetActive(data->isUsing == 1);
-    std::size_t place = 0;
-    for (const auto& picture : cards->children()) {
-        const int id = place < data->cardId.size() ? data->cardId[place] : 0;
-        ++place;
-        picture->SetActive(id > 0);
-        if (id > 0) picture->Get<engine::Image>()->sprite = RM::GetSprite(CardTables::GetCard(id).res);
-    }
+    ShowCardPictures(*cards, data->cardId);
 }
 
 void CardGroupBtn::OnClick() {
@@ -83,7 +78,7 @@ void CardGroupList::RefreshGroupData() {
 void CardGroupList::OnClickClose() {
     // Over the choice of a role it was only a look aside.
     if (UIM::IsShow<RoleSelectWindow>()) return UIM::Close(*this);
-    UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
+    isForMatches ? UIM::Switch<PvpWindow>(WindowSwitchMode::Frog) : UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
 }
 
 }  // namespace duskvale

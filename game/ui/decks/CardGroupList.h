@@ -35,9 +35,13 @@ class CardGroupList : public Window {
                                    .layer = 2,
                                    .resConfigs = Atlases({"card_group_atlas", "upgrade_store_atlas", "cards_atlas"})};
 
+    // Until it closes, the way back leads to the lobby of matches.
+    void ReturnToMatches() { isForMatches = true; }
+
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
+    void OnClosed() override { isForMatches = false; }
 
   private:
     void RefreshGroupData();
@@ -45,6 +49,7 @@ class CardGroupList : public Window {
 
     std::vector<CardGroupBtn*> groupBtns;  // live as long as this
     engine::Ref<UIButton> btn;
+    bool isForMatches = false;
 };
 
 }  // namespace duskvale

@@ -34,8 +34,10 @@ class RankUserCell : public IScrollCell {
 // One leaderboard at a time, with the player's own place below it. It loads on as the player scrolls.
 class RankPanel : public Window {
   public:
-    static inline const UICfg info{
-        .name = "RankPanel", .path = "rankPanel", .layer = 2, .resConfigs = Atlases({"rank_atlas"})};
+    static inline const UICfg info{.name = "RankPanel",
+                                   .path = "rankPanel",
+                                   .layer = 2,
+                                   .resConfigs = Atlases({"rank_atlas", "pvp_window_atlas"})};
 
     // The chapter and the floor of an endless board.
     void SetType(GameRankType type, int chapter = 0, int floor = 0);

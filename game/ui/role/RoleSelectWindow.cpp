@@ -23,7 +23,6 @@
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/PriceText.h"
 #include "game/ui/decks/CardGroupList.h"
-#include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
@@ -43,7 +42,8 @@ constexpr engine::Color NotEnough{1, 0.2046183f, 0, 1};
 
 void RoleSelectWindow::Describe(engine::Fields& fields) {
     fields("roleViewContent", roleViewContent)("preBtn", preBtn)("nextBtn", nextBtn)("backBtn", backBtn);
-    fields("startBtn", startBtn)("unlockBtn", unlockBtn)("cardGroup", cardGroup)("hunhuoObj", hunhuoObj);
+    fields("startBtn", startBtn)("chuzhanBtn", chuzhanBtn)("unlockBtn", unlockBtn)("cardGroup", cardGroup)("hunhuoObj",
+                                                                                                           hunhuoObj);
     fields("startGroup", startGroup)("unlockGroup", unlockGroup)("hunHuoCostText", hunHuoCostText);
     fields("unlockCostNum", unlockCostNum)("cardGroupName", cardGroupName)("partImage", partImage);
 }
@@ -58,6 +58,7 @@ void RoleSelectWindow::OnCreated() {
     atRest(*nextBtn, [this] { _animationPlaying = roleViewContent->Next(); });
     atRest(*backBtn, [this] { ClickBack(); });
     atRest(*startBtn, [this] { ClickStart(); });
+    atRest(*chuzhanBtn, [this] { ClickStart(); });
     atRest(*unlockBtn, [this] { SendEventLogic::Ask(Requests::UnlockRole{roleViewContent->NowRole().id}); });
     atRest(*cardGroup, [this] { ClickGroup(); });
     roleViewContent->onRest = [this](bool isAtRest) { SetBtnEnable(isAtRest); };
@@ -76,6 +77,10 @@ void RoleSelectWindow::OnOpen() {
         if (chapter) shell->SetBgAndFg(chapter->bg, chapter->fg, true, true);
     }
     cardGroup->object().SetActive(Mode::Of(run.gameMode).needsDeck);
+    const bool isPriced = GetHunHuoCost() >= 0;
+    hunhuoObj->SetActive(isPriced);
+    startBtn->object().SetActive(isPriced);
+    chuzhanBtn->object().SetActive(!isPriced);
     SetGroupName();
     EM::Send(TutorialCues::RoleSelectOpened);
 }
@@ -141,7 +146,7 @@ void RoleSelectWindow::ClickGroup() {
 }
 
 void RoleSelectWindow::ClickBack() {
-    UIM::Switch<LobbyWindow>(Mode::Of(run.gameMode).wayToLobby);
+    Mode::Of(run.gameMode).back();
 }
 
 // --- The start
@@ -154,7 +159,7 @@ void RoleSelectWindow::ClickStart() {
     SetBtnEnable(false);
     run.roleId = roleViewContent->NowRole().id;
     run.cardSet = mode.needsDeck ? deck->id : 0;
-    SendEventLogic::Ask(Requests::GameStart{run});
+    mode.start(run);
     mode.remember(run);
 }
 

@@ -44,7 +44,7 @@ class RoleSelectWindow : public Window {
 
     GameStartReq run;
     engine::Ref<RoleViewContent> roleViewContent;
-    engine::Ref<UIButton> preBtn, nextBtn, backBtn, startBtn, unlockBtn, cardGroup;
+    engine::Ref<UIButton> preBtn, nextBtn, backBtn, startBtn, chuzhanBtn, unlockBtn, cardGroup;
     engine::Ref<engine::Object> hunhuoObj, startGroup, unlockGroup;
     engine::Ref<engine::Text> hunHuoCostText, unlockCostNum, cardGroupName;
     engine::Ref<engine::Image> partImage, _tempAvatar;

@@ -7,18 +7,21 @@
 #include "game/data/stores/ChapterData.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/SendEventLogic.h"
+#include "game/net/pvp/PvpManagement.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/protocol/records/RunStart.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
-#include "game/ui/WindowsToCome.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/chapter/ChapterSelectWindow.h"
 #include "game/ui/endless/EndlessOverPanel.h"
 #include "game/ui/endless/EndlessSelectWindow.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/Progress.h"
+#include "game/ui/pvp/PvpWindow.h"
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/run/SettlementWindow.h"
@@ -79,7 +82,7 @@ void ChooseFloor() {
 const Mode endless = {
     .enter = [] { HasEndless(1) ? ChooseFloor() : GameTips::Open("击败兽人头领后开启"); },
     .cost = Setting<&DuskvaleGameConfig::endlessCost>,
-    .wayToLobby = WindowSwitchMode::EndlessFrog,
+    .back = [] { UIM::Switch<LobbyWindow>(WindowSwitchMode::EndlessFrog); },
     .head = Mode::Head::Steps,
     .hasBuffs = true,
     .stepText = [](const RoleCard&) { return std::to_string(EndLessMapData::Instance()->GetBuffCount()); },
@@ -103,19 +106,27 @@ const Mode challenge = {
     .hasExtraReward = false,
 };
 
+void ToMatches() {
+    UIM::Switch<PvpWindow>(WindowSwitchMode::Frog);
+}
+
 const Mode match = {
-    .enter =
-        [] {
-            if (!IsPastNormal(1)) return GameTips::Open("通关兽人头领后开启");
-            UIM::Switch<PvpWindow>(WindowSwitchMode::Frog);
+    .enter = [] { IsPastNormal(1) ? ToMatches() : GameTips::Open("通关兽人头领后开启"); },
+    .cost = [](const GameStartReq&) { return -1; },
+    .needsDeck = false,
+    // The run begins when an opponent is found.
+    .start =
+        [](const GameStartReq& run) {
+            PvpManagement::UpdateRoleId(run.roleId);
+            ToMatches();
         },
-    .cost = [](const GameStartReq&) { return 0; },
+    .back = ToMatches,
     .background = "pvp_bg",
     .environment = "environmentPvp",
     .music = SoundConfig::Bg::bg_pvp_b_2,
-    // The server says who has won.
-    .won = [] {},
-    .lost = [] {},
+    .won = ToMatches,
+    .lost = ToMatches,
+    .leave = ToMatches,
 };
 
 }  // namespace
@@ -128,6 +139,10 @@ const Mode& Mode::Of(GameMode mode) {
 
 const Mode& Mode::Now() {
     return Of(BaseMapData::NowGameMode());
+}
+
+void Mode::AskForRun(const GameStartReq& run) {
+    SendEventLogic::Ask(Requests::GameStart{run});
 }
 
 void Mode::Quit() {

@@ -23,14 +23,18 @@ struct Mode {
 
     // From the lobby to where a run is chosen, or a word on how to unlock the mode.
     void (*enter)();
-    // In soul fire.
+    // In soul fire; below 0 nothing is said of it.
     int (*cost)(const GameStartReq& run);
+    // The deck is chosen together with the role.
     bool needsDeck = true;
     // The mode brings its own role: neither runes nor the account's bonuses count.
     bool ownRole = false;
     // What was chosen, for the next time.
     void (*remember)(const GameStartReq& run) = [](const GameStartReq&) {};
-    WindowSwitchMode wayToLobby = WindowSwitchMode::Frog;
+    // The role is chosen: the server is asked for the run.
+    void (*start)(const GameStartReq& run) = AskForRun;
+    // Back from the choice of the role.
+    void (*back)() = ToLobby;
 
     // ---- The run
 
@@ -58,6 +62,7 @@ struct Mode {
     void (*leave)() = ToLobby;
 
   private:
+    static void AskForRun(const GameStartReq& run);
     static void Quit();
     static void ShowSettlement();
     static void ShowGameOver();

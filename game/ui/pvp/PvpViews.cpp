@@ -1,0 +1,85 @@
+#include "game/ui/pvp/PvpViews.h"
+
+#include "engine/assets/Fields.h"
+#include "engine/base/Log.h"
+#include "game/data/config/CardTables.h"
+#include "game/data/stores/UserInfoData.h"
+#include "game/framework/assets/RM.h"
+#include "game/framework/widget/Extends.h"
+#include "game/net/pvp/PvpManagement.h"
+#include "game/protocol/records/RunStart.h"
+#include "game/ui/GoodsImage.h"
+
+namespace duskvale {
+
+// ---- The tier ------------------------------------------------------------------------------------------------------
+
+void PvpTierView::Describe(engine::Fields& fields) {
+    fields("levelPanelImage", levelPanelImage)("levelStarImage", levelStarImage)("levelStarText", levelStarText);
+    fields("levelTierName", levelTierName)("levelFlameBox", levelFlameBox);
+}
+
+void PvpTierView::SetData(int tier, int star) {
+    constexpr int highest = 5;
+    const bool isRanked = tier >= 1 && tier <= highest;
+    if (!isRanked && tier != 0) engine::Log::Error("段位等级错误");
+    const std::string level = std::to_string(isRanked ? tier : 0);
+    levelPanelImage->sprite = RM::GetSprite("pvp_lv" + level);
+    levelStarImage->sprite = RM::GetSprite("pvp_star_lv" + level);
+    levelStarText->SetText(star == 0 ? "--" : std::to_string(star));
+    levelTierName->SetText(isRanked ? PvpManagement::GetTierName(tier) : "暂无段位");
+    ShowFlame(isRanked ? tier : 0);
+}
+
+void PvpTierView::ShowFlame(int tier) {
+    if (!levelFlameBox || tier == flameTier) return;
+    const auto name = [](int of) { return "particleFlameLevel" + std::to_string(of); };
+    if (levelFlame) RM::BackToCache(name(flameTier), *levelFlame);
+    flameTier = tier;
+    levelFlame = tier > 0 ? engine::Ref(RM::GetPrefab(name(tier))) : nullptr;
+    if (levelFlame) Extends::SetParentInSpriteGroup(*levelFlame, *levelFlameBox);
+}
+
+// ---- A number ------------------------------------------------------------------------------------------------------
+
+void PvpInfoTextBox::Describe(engine::Fields& fields) {
+    fields("val", val)("rise", rise);
+}
+
+void PvpInfoTextBox::SetVal(int value, std::optional<int> before, Kind kind) {
+    val->SetText(value == 0 ? "--" : std::to_string(value) + (kind == Kind::Rate ? "%" : ""));
+    const bool hasChanged = before && *before != value;
+    rise->object().SetActive(hasChanged);
+    if (!hasChanged) return;
+    // The first place is the best one, and 0 is none.
+    const bool isHigher = value > *before, isNewPlace = *before == 0, isPlaceLost = value == 0;
+    const bool isBetter = kind != Kind::Rank ? isHigher : isNewPlace || (!isHigher && !isPlaceLost);
+    rise->sprite = RM::GetSprite(isBetter ? "pvp_icon_up" : "pvp_icon_down");
+}
+
+// ---- A player ------------------------------------------------------------------------------------------------------
+
+void PvpRoleCardView::Describe(engine::Fields& fields) {
+    fields("card", card)("avatar", avatar)("groupEffect", groupEffect)("group", group)("head", head);
+    fields("headBorder", headBorder)("nameText", nameText)("hp", hp)("armor", armor)("handCard", handCard);
+    fields("computer", computer);
+}
+
+void PvpRoleCardView::SetData(const StartRoleInfo& role, bool isMe) {
+    constexpr engine::Color blue{0.3f, 0.7f, 1, 0.7f}, red{1, 0.3f, 0.25f, 0.7f};
+    if (const RoleVo* hero = CardTables::GetRole(role.roleId)) {
+        card->sprite = RM::GetSprite("juese_bg_" + hero->res);
+        avatar->sprite = RM::GetSprite(hero->res + "_L");
+    }
+    group->sprite = RM::GetSprite(isMe ? "group_blue" : "group_red");
+    groupEffect->color = isMe ? blue : red;
+    head->object().SetActive(ShowGoods(*head, role.avatar));
+    headBorder->object().SetActive(ShowGoods(*headBorder, role.avatarBorder));
+    nameText->SetText(UserInfoData::GetName(role.nickName));
+    computer->SetActive(role.userId < 0);
+    hp->SetText(std::to_string(role.maxHp));
+    armor->SetText(std::to_string(role.armor));
+    handCard->SetText(std::to_string(role.handCardCount));
+}
+
+}  // namespace duskvale

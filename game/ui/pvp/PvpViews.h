@@ -1,0 +1,54 @@
+#pragma once
+#include <optional>
+
+#include "engine/draw/Image.h"
+#include "engine/draw/Text.h"
+#include "engine/scene/Component.h"
+
+namespace duskvale {
+
+struct StartRoleInfo;
+
+// A player's tier in matches: its emblem over the tier's flames, its name, and the stars within it.
+class PvpTierView : public engine::Component {
+  public:
+    void SetData(int tier, int star);
+
+    void Describe(engine::Fields& fields) override;
+
+  private:
+    void ShowFlame(int tier);
+
+    engine::Ref<engine::Image> levelPanelImage, levelStarImage;
+    engine::Ref<engine::Text> levelStarText, levelTierName;
+    engine::Ref<engine::Object> levelFlameBox, levelFlame;  // the flames may be missing
+    int flameTier = 0;
+};
+
+// A number of the standing, with an arrow where it has changed for the better or the worse.
+class PvpInfoTextBox : public engine::Component {
+  public:
+    enum class Kind { Count, Rate, Rank };
+    void SetVal(int value, std::optional<int> before, Kind kind);
+
+    void Describe(engine::Fields& fields) override;
+
+  private:
+    engine::Ref<engine::Text> val;
+    engine::Ref<engine::Image> rise;
+};
+
+// One of the two players of a match, before it begins.
+class PvpRoleCardView : public engine::Component {
+  public:
+    void SetData(const StartRoleInfo& role, bool isMe);
+
+    void Describe(engine::Fields& fields) override;
+
+  private:
+    engine::Ref<engine::Image> card, avatar, groupEffect, group, head, headBorder;
+    engine::Ref<engine::Text> nameText, hp, armor, handCard;
+    engine::Ref<engine::Object> computer;
+};
+
+}  // namespace duskvale
