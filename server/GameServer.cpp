@@ -26,6 +26,7 @@
 #include "server/Rules.h"
 #include "server/Sql.h"
 #include "server/Tasks.h"
+#include "server/matches/Computers.h"
 #include "server/matches/MatchServer.h"
 
 namespace duskvale::server {
@@ -178,7 +179,7 @@ struct GameServer::Content {
     MatchServer::Players MatchPlayers() {
         return {[this](const std::string& token) { return WhoIs(token); },
                 [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); },
-                [this] { return bundle; }};
+                [this](int) { return ComputerOfTier(catalogue, 1); }, [this] { return bundle; }};
     }
 
     // Live matches are on the next port after the requests, so that a server that starts again is found where it was.

@@ -6,6 +6,8 @@ namespace duskvale::server {
 class Catalogue;
 class Player;
 
+// The numbers of the role alone at a level.
+StartRoleInfo RoleAt(const Catalogue& catalogue, int role, int level);
 // A role as it enters a run: its numbers at the player's level, the account's bonuses and the runes that it wears.
 StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int role);
 

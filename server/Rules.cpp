@@ -49,6 +49,10 @@ void CheckRules(const Catalogue& catalogue) {
             missing += " node " + std::to_string(chapter) + "-" + std::to_string(node);
     }
     for (const engine::Json& prize : MemberOf(catalogue.Rules(), "endlessWeek")) needAll(MemberOf(prize, "goods"));
+    for (const engine::Json& computer : MemberOf(MemberOf(catalogue.Rules(), "matches"), "computers")) {
+        for (const engine::Json& deck : MemberOf(computer, "decks"))
+            for (const engine::Json& card : deck) need("card", card.get<int>());
+    }
     const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
     for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"}) {
         if (const int id = IntOf(settings, offer)) need("mallConfig", id);

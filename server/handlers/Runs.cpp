@@ -55,12 +55,20 @@ RuneBonus BonusOf(const Catalogue& catalogue, const std::vector<UserRuneVo>& wor
 
 }  // namespace
 
-StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int role) {
+StartRoleInfo RoleAt(const Catalogue& catalogue, int role, int level) {
     const Json& row = catalogue.Row("role", role);
-    const int level = IntOf(player.Get(Block::Roles, role), "lv", 1);
-    const Json& user = player.All(Block::User);
     StartRoleInfo info;
     info.roleId = role;
+    info.lv = level;
+    info.nowHp = info.maxHp = AtLevel(MemberOf(row, "maxHp"), level);
+    info.armor = AtLevel(MemberOf(row, "armor"), level);
+    info.handCardCount = AtLevel(MemberOf(row, "handCardCount"), level);
+    return info;
+}
+
+StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int role) {
+    const Json& user = player.All(Block::User);
+    StartRoleInfo info = RoleAt(catalogue, role, IntOf(player.Get(Block::Roles, role), "lv", 1));
     info.userId = player.Id();
     for (const Json& rune : player.All(Block::Runes)) {
         if (IntOf(rune, "roleId") == role) info.runes.push_back(engine::FromJson<UserRuneVo>(rune));
@@ -68,16 +76,14 @@ StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int rol
     std::sort(info.runes.begin(), info.runes.end(),
               [](const UserRuneVo& a, const UserRuneVo& b) { return a.index < b.index; });
     const RuneBonus bonus = BonusOf(catalogue, info.runes);
-    const int hp = AtLevel(MemberOf(row, "maxHp"), level), armor = AtLevel(MemberOf(row, "armor"), level);
-    info.nowHp = info.maxHp = hp + bonus.MaxHp(hp) + IntOf(user, "maxHp");
-    info.armor = armor + bonus.Armor(armor) + IntOf(user, "armor");
-    info.handCardCount =
-        AtLevel(MemberOf(row, "handCardCount"), level) + bonus.HandCards() + IntOf(user, "handCardCount");
+    info.maxHp += bonus.MaxHp(info.maxHp) + IntOf(user, "maxHp");
+    info.nowHp = info.maxHp;
+    info.armor += bonus.Armor(info.armor) + IntOf(user, "armor");
+    info.handCardCount += bonus.HandCards() + IntOf(user, "handCardCount");
     info.avatar = IntOf(user, "avatar");
     info.avatarBorder = IntOf(user, "avatarBorder");
     info.roleBorder = IntOf(user, "roleBorder");
     if (const Json& name = MemberOf(user, "nickName"); name.is_string()) info.nickName = name;
-    info.lv = level;
     return info;
 }
 

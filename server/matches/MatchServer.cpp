@@ -28,7 +28,8 @@ struct MatchServer::Content {
           clock(context),
           matches({[this](int player, std::int16_t type, const std::string& text) { links.Send(player, type, text); },
                    [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); },
-                   [](int) { return FirstTier(); }, [](int, bool) { return FirstTier(); }}) {
+                   [this](int player) { return players.computer(player); }, [](int) { return FirstTier(); },
+                   [](int, bool) { return FirstTier(); }}) {
         Tick();
         thread = std::thread([this] { context.run(); });
     }

@@ -17,6 +17,7 @@ class MatchServer {
         std::function<std::optional<int>(const std::string& token)> whoIs;
         // None when he does not own what he wants to play with.
         std::function<std::optional<Matches::Entrant>(int player, const PvpMatchReq&)> enter;
+        std::function<Matches::Entrant(int player)> computer;
         // The configuration bundle, for the rules.
         std::function<std::string()> tables;
     };

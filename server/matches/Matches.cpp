@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/link/Frames.h"
+#include "game/rules/run/MatchPlayer.h"
 #include "server/Luck.h"
 
 namespace duskvale::server {
@@ -23,8 +24,14 @@ constexpr std::int64_t turn = 30000, lostByTimeout = 3000, shortestTurn = 9000;
 constexpr std::int64_t opening = 5000;
 // An action that was made in time may still be on its way.
 constexpr std::int64_t grace = 1000;
-// Two careful players might never end.
-constexpr std::size_t mostActions = 2000;
+// Careful players might never end: after so many turns the healthier one has won.
+constexpr int mostTurns = 50;
+// Nobody ends his turn without end.
+constexpr std::size_t mostActions = 500;
+// After so long without another player a computer comes.
+constexpr std::int64_t patience = 10000;
+// The time that a computer takes for an action, as people do.
+constexpr int shortestThought = 1500, longestThought = 4000;
 
 template <class Record>
 std::string Text(const Record& record) {
@@ -40,14 +47,14 @@ void Matches::Arrived(int player) {
 
 void Matches::Left(int player) {
     // The game asks again when it is back.
-    if (searching && searching->first == player) searching.reset();
+    if (searching && searching->player == player) searching.reset();
 }
 
 void Matches::Said(int player, const Frame& frame) {
     const auto read = [&frame] { return engine::Json::parse(frame.text); };
     switch (frame.type) {
         case Asked::Match:
-            return Search(player, engine::FromJson<PvpMatchReq>(read()));
+            return Find(player, engine::FromJson<PvpMatchReq>(read()));
         case Asked::CancelMatch:
             Left(player);
             return host.send(player, Told::CancelMatchSuc, "");
@@ -58,17 +65,19 @@ void Matches::Said(int player, const Frame& frame) {
     }
 }
 
-void Matches::Search(int player, const PvpMatchReq& wanted) {
+void Matches::Find(int player, const PvpMatchReq& wanted) {
     if (players.contains(player)) return SendMatch(player, *players[player]);
     const std::optional<Entrant> entrant = host.enter(player, wanted);
     if (!entrant) return host.send(player, Told::CancelMatchSuc, "");
     host.send(player, Told::Waiting, "");
-    if (!searching || searching->first == player) {
-        searching.emplace(player, *entrant);
+    if (!searching || searching->player == player) {
+        // Who asks again after a lost connection has waited already.
+        const std::int64_t since = searching ? searching->since : engine::Clock::UnixMs();
+        searching = {player, *entrant, since};
         return;
     }
-    const auto [other, owner] = *std::exchange(searching, std::nullopt);
-    Begin(other, owner, player, *entrant);
+    const Search other = *std::exchange(searching, std::nullopt);
+    Begin(other.player, other.entrant, player, *entrant);
 }
 
 void Matches::Begin(int first, const Entrant& owner, int second, const Entrant& guest) {
@@ -86,6 +95,7 @@ void Matches::Begin(int first, const Entrant& owner, int second, const Entrant& 
     match->starts[1].cardIds = guest.deck;
     match->state = Referee::Play(match->starts[0], first, {});
     players[first] = players[second] = match;
+    if (guest.whims > 0) match->computer = std::make_shared<MatchPlayer>(start.seed, guest.whims);
     for (const int player : {first, second}) host.send(player, Told::GameStart, Text(match->StartOf(player)));
 }
 
@@ -115,7 +125,9 @@ void Matches::Accept(const MatchPtr& match, PvpActionVo action) {
     if (next != before || action.type == PvpActionType::Player_Time_Out) {
         const int missed = match->timeouts[static_cast<std::size_t>(match->SideOf(next))];
         match->deadline = engine::Clock::UnixMs() + std::max(turn - missed * lostByTimeout, shortestTurn);
+        ++match->turns;
     }
+    match->computerActsAt = engine::Clock::UnixMs() + shortestThought + Luck(longestThought - shortestThought);
     action.ser = static_cast<int>(match->actions.size()) + 1;
     action.timeout = match->deadline;
     action.nextPlayer = next;
@@ -124,9 +136,9 @@ void Matches::Accept(const MatchPtr& match, PvpActionVo action) {
     match->actions.push_back(action);
     SendBoth(*match, Told::Action, Text(action));
     if (match->state.loser != 0) return End(match, match->state.loser);
-    if (next != 0 && match->actions.size() < mostActions) return;
-    // Nobody can go on: the healthier one has won.
-    End(match, match->PlayerAt(match->state.owner.nowHp < match->state.guest.nowHp ? 0 : 1));
+    if (next != 0 && match->turns < mostTurns && match->actions.size() < mostActions) return;
+    const auto health = [](const PlayerStateVo& role) { return std::pair(role.nowHp, role.armor); };
+    End(match, match->PlayerAt(health(match->state.owner) < health(match->state.guest) ? 0 : 1));
 }
 
 void Matches::TimeOut(const MatchPtr& match) {
@@ -139,19 +151,43 @@ void Matches::TimeOut(const MatchPtr& match) {
     Accept(match, std::move(action));
 }
 
+void Matches::LetComputerAct(const MatchPtr& match) {
+    const int player = match->PlayerAt(1);
+    const auto action = match->computer->Act(match->starts[1], player, match->actions);
+    if (!action) return TimeOut(match);
+    // One that is refused must not be tried again and again.
+    match->computerActsAt = match->deadline;
+    PvpActionVo numbered = *action;
+    numbered.ser = static_cast<int>(match->actions.size()) + 1;
+    Act(player, std::move(numbered));
+}
+
 void Matches::Tick() {
     const std::int64_t now = engine::Clock::UnixMs();
-    std::set<MatchPtr> late;
-    for (const auto& [player, match] : players)
-        if (match->deadline + grace < now) late.insert(match);
+    if (searching && searching->since + patience <= now) {
+        const Search search = *std::exchange(searching, std::nullopt);
+        Entrant computer = host.computer(search.player);
+        // As on the leaderboards.
+        computer.role.userId = -++computers;
+        Begin(search.player, search.entrant, computer.role.userId, computer);
+    }
+    std::set<MatchPtr> late, thought;
+    for (const auto& [player, match] : players) {
+        if (match->deadline + grace < now)
+            late.insert(match);
+        else if (match->computer && match->state.nextPlayer == match->PlayerAt(1) && match->computerActsAt <= now)
+            thought.insert(match);
+    }
     for (const MatchPtr& match : late) TimeOut(match);
+    for (const MatchPtr& match : thought) LetComputerAct(match);
 }
 
 void Matches::End(const MatchPtr& match, int loser) {
-    const int rounds = static_cast<int>(match->actions.size()) / 2;
+    const int rounds = match->turns / 2 + 1;
     for (const int side : {0, 1}) players.erase(match->PlayerAt(side));
     for (const int side : {0, 1}) {
         const int player = match->PlayerAt(side);
+        if (player < 0) continue;
         const bool isWon = player != loser;
         host.send(player, Told::GameOver, Text(UserPvpGameResult{host.finish(player, isWon), isWon, rounds}));
     }

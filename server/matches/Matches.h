@@ -12,8 +12,9 @@
 #include "game/rules/run/Referee.h"
 
 namespace duskvale {
+class MatchPlayer;
 struct Frame;
-}
+}  // namespace duskvale
 
 namespace duskvale::server {
 
@@ -25,11 +26,15 @@ class Matches {
     struct Entrant {
         StartRoleInfo role;
         std::vector<int> deck;
+        // Of a computer; a person has none to tell of. See ComputerPlayer.
+        int whims = 0;
     };
     struct Host {
         std::function<void(int player, std::int16_t type, const std::string& text)> send;
         // None when he may not enter like that.
         std::function<std::optional<Entrant>(int player, const PvpMatchReq&)> enter;
+        // A computer that is a match for him.
+        std::function<Entrant(int player)> computer;
         std::function<UserPvpInfo(int player)> standing;
         // The match has ended for him: his standing after it.
         std::function<UserPvpInfo(int player, bool isWon)> finish;
@@ -42,7 +47,7 @@ class Matches {
     void Said(int player, const Frame& frame);
     // A match goes on without him until he is back.
     void Left(int player);
-    // Now and then: ends the turns whose time is over.
+    // Now and then: ends the turns whose time is over, and lets the computers play.
     void Tick();
     std::size_t Count() const { return players.size() / 2; }
 
@@ -56,6 +61,11 @@ class Matches {
         std::int64_t deadline = 0;
         // Turns that each has let run out.
         std::array<int, 2> timeouts = {};
+        // Turns that have ended.
+        int turns = 0;
+        // Who plays for the guest, if it is a computer, and when it acts next.
+        std::shared_ptr<MatchPlayer> computer;
+        std::int64_t computerActsAt = 0;
 
         int PlayerAt(int side) const { return starts[0].roleInfos[static_cast<std::size_t>(side)].userId; }
         int SideOf(int player) const { return PlayerAt(0) == player ? 0 : 1; }
@@ -63,20 +73,28 @@ class Matches {
     };
     using MatchPtr = std::shared_ptr<Match>;
 
-    void Search(int player, const PvpMatchReq& wanted);
+    struct Search {
+        int player = 0;
+        Entrant entrant;
+        std::int64_t since = 0;
+    };
+
+    void Find(int player, const PvpMatchReq& wanted);
     void Begin(int first, const Entrant& owner, int second, const Entrant& guest);
     void Act(int player, PvpActionVo action);
     void Accept(const MatchPtr& match, PvpActionVo action);
     void TimeOut(const MatchPtr& match);
+    void LetComputerAct(const MatchPtr& match);
     void End(const MatchPtr& match, int loser);
     void SendMatch(int player, const Match& match);
     void SendBoth(const Match& match, std::int16_t type, const std::string& text);
 
     const Host host;
     // Who looks for an opponent. Two never do: they have found one.
-    std::optional<std::pair<int, Entrant>> searching;
+    std::optional<Search> searching;
     std::map<int, MatchPtr> players;
     int lastId = 0;
+    int computers = 0;
 };
 
 }  // namespace duskvale::server

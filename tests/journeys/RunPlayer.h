@@ -16,13 +16,19 @@
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/RunStart.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/items/BaseWeapon.h"
+#include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/Board.h"
+#include "game/rules/run/ComputerPlayer.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/QuestionManage.h"
 #include "game/rules/run/RunScreen.h"
+#include "game/rules/run/TurnFlow.h"
 #include "game/ui/run/RunFlow.h"
 #include "tests/journeys/Arrive.h"
-#include "tests/rules/ComputerPlayer.h"
 
 // A player in the first chapter, who only has his finger.
 class RunPlayer {

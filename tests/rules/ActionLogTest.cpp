@@ -5,6 +5,7 @@
 #include "game/protocol/RuneBonus.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/run/Board.h"
+#include "game/rules/run/ComputerPlayer.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/PvpMessages.h"
@@ -12,7 +13,6 @@
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/rules/run/RunStore.h"
-#include "tests/rules/ComputerPlayer.h"
 #include "tests/rules/RunFixture.h"
 #include "tests/rules/StateText.h"
 

@@ -16,9 +16,14 @@
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/FM.h"
 #include "game/rules/cards/CardUtils.h"
+#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/items/BaseWeapon.h"
+#include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/GameLogic.h"
+#include "game/rules/run/TurnFlow.h"
 #include "tests/rules/FindsRecorder.h"
 
 namespace duskvale {

@@ -3,9 +3,9 @@
 #include <map>
 #include <string>
 
+#include "game/rules/run/ComputerPlayer.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/BaseTag.h"
-#include "tests/rules/ComputerPlayer.h"
 #include "tests/rules/RunFixture.h"
 
 namespace duskvale {

@@ -66,6 +66,9 @@ class MatchesTest : public testing::Test {
                          role.userId = player;
                          return Matches::Entrant{role, {player == Ann ? 7 : 11, 17, 37}};
                      },
+                     [](int) {
+                         return Matches::Entrant{RunWorld::Start(1).roleInfos[0], {1, 7, 17, 37}, 4};
+                     },
                      [](int) { return UserPvpInfo(); }, [](int, bool) { return UserPvpInfo(); }}};
 };
 
@@ -96,6 +99,36 @@ TEST_F(MatchesTest, PlaysMatchesToTheirEnd) {
         ASSERT_TRUE(devices[Ann].result && devices[Bob].result);
         EXPECT_NE(devices[Ann].result->win, devices[Bob].result->win);
     }
+}
+
+TEST_F(MatchesTest, WhoFindsNobodyPlaysAgainstAComputer) {
+    Search(Ann);
+    engine::Clock::Advance(9000);
+    matches.Tick();
+    EXPECT_EQ(devices[Ann].Types(), (Types{606}));
+    engine::Clock::Advance(1000);
+    matches.Tick();
+    ASSERT_EQ(devices[Ann].Types(), (Types{602}));
+    const int computer = devices[Ann].start.roleInfos.at(1).userId;
+    EXPECT_LT(computer, 0);
+    MatchPlayer ann(1);
+    int acted = 0;
+    for (int ticks = 0; matches.Count() > 0 && ticks < 5000; ++ticks) {
+        Device& device = devices[Ann];
+        if (Next() == Ann) {
+            const auto action = ann.Act(device.start, Ann, device.actions);
+            if (action) Do(Ann, *action);
+        } else {
+            const std::size_t before = device.actions.size();
+            matches.Tick();
+            EXPECT_EQ(device.actions.size(), before) << "nobody acts at once";
+            engine::Clock::Advance(4000);
+        }
+        matches.Tick();
+        if (!device.actions.empty()) acted += device.actions.back().actionPlayer == computer;
+    }
+    EXPECT_TRUE(devices[Ann].result);
+    EXPECT_GT(acted, 10);
 }
 
 TEST_F(MatchesTest, ASearchEndsWithAnOpponentOrWhenItIsGivenUp) {

@@ -19,14 +19,6 @@ BaseMapData& Run() {
     return *BaseMapData::Instance;
 }
 
-// What an action sets going ends within a few frames without a picture.
-void Settle() {
-    for (int frame = 0; frame < 3; ++frame) {
-        FM::Update();
-        TurnFlow::Idle();
-    }
-}
-
 Referee::State Now() {
     Referee::State state;
     const auto& roles = Run().roleInfoList;
@@ -41,6 +33,13 @@ Referee::State Now() {
 }
 
 }  // namespace
+
+void Referee::Settle() {
+    for (int frame = 0; frame < 3; ++frame) {
+        FM::Update();
+        TurnFlow::Idle();
+    }
+}
 
 void Referee::Learn(const std::string& bundle) {
     GameConfig::ParseCfg(bundle);

@@ -34,6 +34,8 @@ class Referee {
     static std::string Refusal(const PvpActionVo& next);
     // Goes on with the match that Play has opened.
     static State Do(const PvpActionVo& next);
+    // Without a picture what an action sets going ends within a few frames: these.
+    static void Settle();
 };
 
 }  // namespace duskvale
