@@ -16,7 +16,6 @@
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/RunEvents.h"
-#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 
@@ -72,20 +71,25 @@ void SceneMapView::RefreshPart() {
 
 void SceneMapView::SetJiyiPart(const JiYiPartCfg* cfg) {
     partCfg = cfg && !UserJiYiPartData::CheckState(cfg->id) ? cfg : nullptr;
-    const bool onBoard = partCfg && partCfg->grid;
-    partUI->object().SetActive(onBoard);
-    partUI->sprite = onBoard ? RM::GetSprite(partCfg->res) : nullptr;
-    if (onBoard) {
-        const Vec2 place = SceneBaseCard::Grid2Screen(CellOf(*partCfg->grid));
-        partUI->object().SetWorldPosition(cardLayerUI->ToWorld(place));
-    }
-    RunScreen::Now().SetPart(onBoard ? nullptr : partCfg);
+    partUI->object().SetActive(partCfg != nullptr);
+    partUI->sprite = partCfg ? RM::GetSprite(partCfg->res) : nullptr;
+    if (!partCfg) return;
+    // One without a cell lies below the last one.
+    const Cell cell = partCfg->grid ? CellOf(*partCfg->grid) : Cell{BaseMapData::RowCount, BaseMapData::ColCount - 1};
+    partUI->object().SetWorldPosition(cardLayerUI->ToWorld(SceneBaseCard::Grid2Screen(cell)));
 }
 
 void SceneMapView::Frame() {
     if (Engine::Get().canvas() != canvas) Layout();
-    if (!partCfg || !partCfg->grid) return;
+    if (!partCfg) return;
     if (!std::exchange(isTouch, Handle::IsHeld()) && isTouch) TouchPart(Engine::Get().input().pointer().world);
+}
+
+bool SceneMapView::IsPartFree() const {
+    if (!partCfg->grid) return true;
+    const Cell cell = CellOf(*partCfg->grid);
+    const ViewPtr view = Board().GetCellView(cell);
+    return view && !view->isShow && RoleCard::Me && RoleCard::Me->Pos() != cell;
 }
 
 void SceneMapView::TouchPart(Vec2 world) {
@@ -93,10 +97,7 @@ void SceneMapView::TouchPart(Vec2 world) {
     const double now = Engine::Get().time();
     if (clickTime && now - *clickTime < pause) return;
     if (!partUI->object().ContainsWorld(world)) return;
-    const Cell cell = CellOf(*partCfg->grid);
-    const ViewPtr view = Board().GetCellView(cell);
-    const bool isCovered = !view || view->isShow || !RoleCard::Me || RoleCard::Me->Pos() == cell;
-    if (isCovered || SceneMap::Cards()->CheckHandleDisable()) return;
+    if (!IsPartFree() || SceneMap::Cards()->CheckHandleDisable()) return;
     clickTime = now;
     BaseMapData::Instance->FoundFragment(partCfg->id);
 }

@@ -9,7 +9,7 @@ namespace duskvale {
 struct JiYiPartCfg;
 
 // The board as an object of the scene: its frame and places, the veil over what cannot be chosen, and a memory fragment
-// that may lie in a free place.
+// that may lie in a free place, or beside them.
 class SceneMapView {
   public:
     explicit SceneMapView(engine::Object& map);
@@ -35,6 +35,8 @@ class SceneMapView {
     void RefreshPart();
     void SetJiyiPart(const JiYiPartCfg* cfg);
     void TouchPart(engine::Vec2 world);
+    // Nothing lies over its cell.
+    bool IsPartFree() const;
 
     engine::Ref<engine::Object> map;
     engine::Vec2 canvas;

@@ -11,6 +11,7 @@ namespace duskvale {
 
 void RewardItem::Describe(engine::Fields& fields) {
     fields("bg", bg)("icon", icon)("isEx", isEx)("light", light)("numText", numText)("starsLayer", starsLayer);
+    fields("sparks", sparks);
 }
 
 void RewardItem::OnLoaded() {
@@ -51,6 +52,7 @@ void RewardItem::FillRow(engine::Object& row, const std::vector<RewardItemVo>& r
 
 void RewardItem::SetData(const GameGoods& goods) {
     constexpr int shining = 5;
+    constexpr engine::Color Normal{0, 1, 0.984375f, 1}, Ex{1, 0.78125f, 0.17578125f, 1};
     goods_ = goods;
     icon->sprite = RM::GetSprite(goods.res);
     icon->SetEnabled(icon->sprite != nullptr);
@@ -59,6 +61,7 @@ void RewardItem::SetData(const GameGoods& goods) {
     isEx->object().SetActive(goods.isEx == 1 || goods.isEx == 2);
     if (goods.isEx > 0) isEx->sprite = RM::GetSprite(goods.isEx == 1 ? "icon_ewaihuode" : "icon_shoutongjiangli");
     light->object().SetActive(goods.Level() >= shining);
+    if (sparks) sparks->startColor = goods.isEx > 0 ? Ex : Normal;
     ShowStars(*starsLayer, goods);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
+#include "engine/particles/Particles.h"
 #include "engine/scene/Component.h"
 #include "game/data/goods/GameGoods.h"
 
@@ -28,6 +29,8 @@ class RewardItem : public engine::Component {
     engine::Ref<engine::Image> bg, icon, isEx, light;
     engine::Ref<engine::Text> numText;
     engine::Ref<engine::Object> starsLayer;
+    // Around what the player gets; not all templates show them.
+    engine::Ref<engine::Particles> sparks;
     GameGoods goods_;
 };
 

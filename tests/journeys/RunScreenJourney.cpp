@@ -3,8 +3,11 @@
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/data/config/CardTables.h"
+#include "game/data/config/JiYiCfgManager.h"
+#include "game/data/stores/UserJiYiPartData.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/RunScreen.h"
+#include "game/rules/tags/TagIds.h"
 #include "tests/journeys/Memory.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -69,4 +72,38 @@ TEST(RunScreen, DarkCreaturesLeaveOnlyACircleOfLight) {
     Board().Refresh(0, true);
     game.Wait(1.5);
     EXPECT_FALSE(RunScreen::Now().Sight());
+}
+
+TEST(RunScreen, FragmentsLieOnTheBoardOrBesideIt) {
+    using namespace duskvale;
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    for (const bool onBoard : {false, true}) {
+        player.StartAgain(5);
+        LevelMapData::Instance()->JumpLevel(onBoard ? 2 : 1);
+        ASSERT_TRUE(player.WaitForTurn());
+        BaseMapData& run = RunPlayer::Run();
+        auto& fragment = const_cast<JiYiPartCfg&>(*JiYiCfgManager::GetPart(run.chapterId, run.nodeNo, run.mapLevel));
+        const std::optional<int> grid = fragment.grid;
+        const Cell cell{*grid / BaseMapData::ColCount, *grid % BaseMapData::ColCount};
+        if (onBoard) {
+            const CardPtr card = run.GetBaseData(cell);
+            ASSERT_FALSE(card->IsRole());
+            run.RemoveCard(card);
+        } else {
+            // As a table might have it.
+            fragment.grid.reset();
+        }
+        Board().Refresh(0, true);
+        RoleCard::Me->AddTag(TagIds::BiHu, 9, true, {6});
+        game.Wait(1);
+        game.Picture(onBoard ? "run-fragment" : "run-fragment-beside");
+        game.TapAt(game.Find("partUI").worldPosition());
+        game.WaitUntil([&] { return UserJiYiPartData::CheckState(fragment.id); }, "the fragment is the player's");
+        game.WaitUntilGone("partUI");
+        fragment.grid = grid;
+        RunFlow::LeaveWithoutResult();
+        game.WaitFor("lobby");
+    }
 }

@@ -1,5 +1,6 @@
 #include "game/data/ids/CardIds.h"
 #include "game/rules/cards/RuleTools.h"
+#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
@@ -291,6 +292,25 @@ TEST_F(FamiliesTest, TheRiftIsAsStrongAsAllThatIsDark) {
     EXPECT_EQ(rift->GetFinalVal(), 8);
     Hit(a, 4);
     EXPECT_EQ(rift->GetFinalVal(), 4);
+}
+
+TEST_F(FamiliesTest, ALinkOfTheRiftIsHeardToTearOnce) {
+    struct Ears : Picture {
+        void PlaySound(const std::string& name, float, bool) override { torn += name == "magic13"; }
+        int torn = 0;
+    } ears;
+    Board().Use(&ears);
+    const MonsterPtr first = Monster({0, 0}, "NormalMonster", {{"val", {4}}}, {.group = dark});
+    const MonsterPtr second = Monster({0, 3}, "NormalMonster", {{"val", {6}}}, {.group = dark});
+    Monster({3, 3}, "XuKongLieFeng", {{"val", {2}}}, {.id = 73, .group = dark});
+    Hit(first, 4);
+    EXPECT_EQ(ears.torn, 1);
+    Redraw();
+    Hit(second, 2);
+    EXPECT_EQ(ears.torn, 1);
+    Hit(second, 4);
+    EXPECT_EQ(ears.torn, 2);
+    Board().Use(nullptr);
 }
 
 TEST_F(FamiliesTest, TheFurnaceMeltsWhatLiesBesideIt) {

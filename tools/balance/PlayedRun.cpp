@@ -40,7 +40,6 @@ class Customer : public RunScreen {
     }
     CountDown BossTalk(const MonsterPtr&) override { return {}; }
     void ShowStore(const ViewPtr&) override {}
-    void SetPart(const JiYiPartCfg*) override {}
 };
 
 class Pockets : public Finds {

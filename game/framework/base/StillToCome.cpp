@@ -10,7 +10,6 @@ namespace {
 
 // Whoever builds a feature takes its line away.
 constexpr std::string_view features[] = {
-    "run SetPart",
     // Answers of the server, by their code.
     "answer 30016",  // past matches
     // Requests that the local server refuses, by their path.

@@ -223,6 +223,10 @@ class XuKongLieFeng : public BaseMonster {
         redraws.AddCard(Self());
         changes.AddCard(Self());
     }
+    void OnShow(const ViewPtr& view) override {
+        BaseMonster::OnShow(view);
+        Show().PlaySound("magic14");
+    }
 
   private:
     static bool IsLinkable(const BaseData& card) {
@@ -234,6 +238,7 @@ class XuKongLieFeng : public BaseMonster {
     }
     void Draw() {
         if (isDead) return;
+        TearLinks();
         int sum = 0;
         for (const MonsterPtr& monster : Linked()) {
             // An endless run's masters are linked, but give nothing.
@@ -246,8 +251,21 @@ class XuKongLieFeng : public BaseMonster {
         Show().RefreshDecorations(Self());
     }
 
+    // It is seen and heard when one of the others falls.
+    void TearLinks() {
+        for (const auto& [monster, cell] : links) {
+            if (!monster->isDead) continue;
+            Show().PlaySound("magic13");
+            Show().PlayParticle("particleDarkSpark", Board().GetCellView(cell), 1);
+        }
+        links.clear();
+        for (const MonsterPtr& monster : Linked()) links.emplace_back(monster, monster->Pos());
+    }
+
     // The part of its value that the others give.
     int addBuffVal = 0;
+    // Those that were last seen linked, and where.
+    std::vector<std::pair<MonsterPtr, Cell>> links;
 };
 
 }  // namespace

@@ -70,8 +70,4 @@ void RunScreen::ShowStore(const ViewPtr& /*view*/) {
     Missing("ShowStore");
 }
 
-void RunScreen::SetPart(const JiYiPartCfg* part) {
-    if (part) Missing("SetPart");
-}
-
 }  // namespace duskvale

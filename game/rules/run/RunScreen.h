@@ -10,7 +10,6 @@
 
 namespace duskvale {
 
-struct JiYiPartCfg;
 struct RewardItemVo;
 
 // What stands around the board: the hand, the roles' panels, stars, boxes, and the windows that ask the player
@@ -62,8 +61,6 @@ class RunScreen {
     virtual void PlayCardsWon(const Spot& /*from*/) {}
     // A store stands on the board: something that a guide may point at.
     virtual void ShowStore(const ViewPtr& view);
-    // A memory fragment that has no cell of its own; none takes it away.
-    virtual void SetPart(const JiYiPartCfg* part);
     // The local role's tags or weapon have changed, and with them how far it sees.
     virtual void SetDarkness() {}
 

@@ -91,6 +91,8 @@ constexpr Control controls[] = {
     {GuideTargetId::PvpGuideGameOtherRole, "PvpGuideWindow", "otherRole"},
     {GuideTargetId::PvpGuideGameOtherInfo, "PvpGuideWindow", "otherRoleInfo"},
     {GuideTargetId::PvpGuideGameTime, "PvpGuideWindow", "timePanel"},
+    {GuideTargetId::CardDescribeWindowValueBg, "CardDescribeWindow", "valueBgUI"},
+    {GuideTargetId::CardDescribeWindowClose, "CardDescribeWindow", "mask"},
     {GuideTargetId::CardDescribeWindowText, "CardDescribeWindow", "nameText"},
     {GuideTargetId::CardDescribeWindowSkill, "CardDescribeWindow", "skillRemark"},
     {GuideTargetId::CardDescribeWindowBufferList, "CardDescribeWindow", "tagList"},

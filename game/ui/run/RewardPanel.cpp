@@ -22,7 +22,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr const char* itemTemplate = "rewardItem";
+constexpr const char* itemTemplate = "rewardPanelItem";
 constexpr float seconds = 0.4f;
 
 struct WaitShowNode {

@@ -28,7 +28,7 @@ using engine::Vec2;
 
 void RolePanel::Describe(engine::Fields& fields) {
     fields("avatar", avatar)("border", border)("nameText", nameText)("hpText", hpText)("hcText", hcText);
-    fields("hpBar", hpBar)("dollHpBar", dollHpBar)("isReverse", isReverse);
+    fields("hpBar", hpBar)("dollHpBar", dollHpBar)("avatarParticle", avatarParticle)("isReverse", isReverse);
 }
 
 void RolePanel::Init(const RolePtr& of) {
@@ -116,6 +116,7 @@ void RolePanel::ShowDoll() {
     const auto doll = role->GetTag<DollTag>(TagIds::BiHu);
     const int left = doll ? std::max(doll->Left(), 0) : 0;
     dollHpBar->SetActive(left > 0);
+    avatarParticle->SetActive(left > 0);
     if (left > 0) SetBar(*dollHpBar, static_cast<float>(left) / static_cast<float>(std::max(doll->Max, 1)));
     SetText(left);
     if (SceneBaseCard* view = BoardPicture::Of(Board().GetRoleCardView(role))) view->SetDollEffect();

@@ -34,7 +34,7 @@ class RolePanel : public engine::Component, public UserGameInfoPanel {
 
     engine::Ref<engine::Image> avatar, border;
     engine::Ref<engine::Text> nameText, hpText, hcText;
-    engine::Ref<engine::Object> hpBar, dollHpBar;
+    engine::Ref<engine::Object> hpBar, dollHpBar, avatarParticle;
     int shownHp = 0;
     // The bar empties towards its right end.
     bool isReverse = false;
