@@ -1,6 +1,9 @@
 #include "engine/Engine.h"
 
 #include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <algorithm>
 #include <chrono>
@@ -13,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Texture.h"
 #include "engine/draw/text/Fonts.h"
 #include "engine/draw/text/GlyphPages.h"
 #include "engine/input/Input.h"
@@ -71,11 +75,14 @@ struct Engine::Parts {
 
 Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (living) throw std::logic_error("there is one engine at a time");
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 1 << 18);  // so that the memory of pictures goes back to the system at once
+#endif
     parts_->options = options;
     Fonts::Get().SetFolder(options.contentFolder + "/fonts");
     if (options.output != Output::None) {
         parts_->window = std::make_unique<Window>(options);
-        parts_->renderer = MakeRenderer(options.contentFolder + "/shaders");
+        parts_->renderer = MakeRenderer(options.contentFolder + "/shaders", options.output == Output::Window);
     }
     parts_->assets = MakeAssets(options.contentFolder, options.dataFolder);
     parts_->audio = std::make_unique<Audio>(options.sound);
@@ -154,6 +161,7 @@ void Engine::Frame(double seconds, bool draw) {
     p.list.pixelsPerUnit = screen().x / canvasWidth;
     p.list.time = static_cast<float>(std::fmod(p.time, 3600));  // shaders count with few digits
     GlyphPages::Get().NextFrame();
+    Texture::NextFrame(p.time, p.list.pixelsPerUnit);
     p.list.Collect(p.scene->root());
     p.renderer->Draw(p.list, canvas(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
     p.window->Present();

@@ -144,7 +144,8 @@ class LoadedBundle : public Bundle {
 
     void CutSprites(const Json& index, std::vector<BundleFiles::Page>& pages) {
         std::vector<TexturePtr> textures;
-        for (BundleFiles::Page& page : pages) textures.push_back(std::move(page).MakeTexture());
+        for (BundleFiles::Page& page : pages)
+            textures.push_back(std::make_shared<Texture>(std::move(page.source), page.sizes));
         for (const auto& [name, item] : index.at("items").items()) {
             auto sprite = std::make_shared<Sprite>();
             sprite->name = name;

@@ -2,6 +2,7 @@
 
 #include <zlib.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <future>
@@ -31,13 +32,44 @@ class Reader {
     Json sums_ = Json::object();
 };
 
-BundleFiles::Page ReadPage(const Reader& files, const Json& page) {
-    if (page.is_object())
-        return {{}, files.Need(page.at("later").get<std::string>()), page.at("size").at(0), page.at("size").at(1)};
-    const std::string file = page.get<std::string>();
+Pixels Decode(const Reader& files, const std::string& file) {
     std::optional<Pixels> pixels = DecodePicture(files.Need(file));
     if (!pixels) throw std::runtime_error(file + " is no picture");
-    return {Texture::Shrink(std::move(*pixels)), {}};
+    return std::move(*pixels);
+}
+
+// How many pixels the finest sprite of a page has for one canvas unit.
+float DetailOf(const Json& items, size_t page) {
+    float finest = 0;
+    for (const Json& item : items)
+        if (item.value("page", size_t{0}) == page)
+            finest = std::max(finest, item.at("at").at(2).get<float>() / item.at("size").at(0).get<float>());
+    return finest;
+}
+
+BundleFiles::Page ReadPage(const std::string& folder, const Reader& files, const Json& entry, float detail) {
+    const bool isLater = entry.is_object();
+    const std::string file = (isLater ? entry.at("later") : entry).get<std::string>();
+    BundleFiles::Page page{{0, 0, detail, {}}, {}};
+    if (isLater) {
+        files.Need(file);  // so that damage is known now
+        page.source.width = entry.at("size").at(0);
+        page.source.height = entry.at("size").at(1);
+    } else {
+        Pixels pixels = Decode(files, file);
+        page.source.width = pixels.width;
+        page.source.height = pixels.height;
+        page.sizes = Texture::Shrink(std::move(pixels), page.source.HalfIsEnough());
+    }
+    page.source.load = [folder, file, size = page.source]() -> Texture::Sizes {
+        try {
+            return Texture::Shrink(Decode(Reader(folder), file), size.HalfIsEnough());
+        } catch (const std::exception& e) {
+            Log::Error("a picture of " + folder + " is lost: " + e.what());
+            return {};
+        }
+    };
+    return page;
 }
 
 }  // namespace
@@ -54,15 +86,6 @@ uint32_t BundleFiles::Sum(std::string_view bytes) {
     return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
-TexturePtr BundleFiles::Page::MakeTexture() && {
-    if (!sizes.empty()) return std::make_shared<Texture>(sizes);
-    return std::make_shared<Texture>(width, height, [packed = std::move(later)]() -> Texture::Sizes {
-        if (std::optional<Pixels> pixels = DecodePicture(packed)) return Texture::Shrink(std::move(*pixels));
-        Log::Error("a picture is damaged");
-        return {};
-    });
-}
-
 std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::atomic<float>& progress) try {
     const Reader reader(folder);
     BundleFiles files{folder, Json::parse(reader.Need("index.json")), {}, {}, {}};
@@ -74,8 +97,10 @@ std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::ato
     // Pictures take nearly all of the time, so they are decoded side by side.
     const float share = 1 / (static_cast<float>(pages.size()) + 0.1f);
     std::vector<std::future<Page>> decoding;
-    for (const Json& page : pages)
-        decoding.push_back(std::async(std::launch::async, [&reader, &page] { return ReadPage(reader, page); }));
+    for (size_t i = 0; i < pages.size(); ++i)
+        decoding.push_back(std::async(std::launch::async, [&, i] {
+            return ReadPage(folder, reader, pages[i], DetailOf(part("sprites").value("items", none), i));
+        }));
     for (auto& page : decoding) {
         files.pages.push_back(page.get());
         progress = progress + share;

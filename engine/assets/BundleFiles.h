@@ -17,11 +17,8 @@ namespace engine {
 struct BundleFiles {
     // Of the atlas.
     struct Page {
-        Texture::Sizes sizes;
-        std::string later;  // instead: what is decoded when the page is first shown
-        int width = 0, height = 0;
-
-        TexturePtr MakeTexture() &&;
+        Texture::Source source;
+        Texture::Sizes sizes;  // none: to be loaded when it is first shown
     };
     std::string folder;
     Json index;

@@ -205,7 +205,9 @@ void DrawList::Hide(const Rect& place) {
     if (!open_ || window_ >= 0 || material_ || alpha_ < 1 || transform_.b != 0 || transform_.c != 0) return;
     const Vec2 corners[2] = {transform_.Apply({place.x, place.y}),
                              transform_.Apply({place.x + place.width, place.y + place.height})};
-    items.back().solid = Bounds(corners, 2);
+    const Rect solid = Bounds(corners, 2);
+    constexpr float worthIt = 3000;  // square units
+    if (solid.width * solid.height >= worthIt) items.back().solid = solid;
 }
 
 // Quads of one graphic with the same texture share an item.

@@ -30,6 +30,9 @@ class DrawList {
     // Walks the tree, lets everything active add itself, and sorts.
     void Collect(Object& root);
 
+    // How often the screen's area is coloured, after all clipping and hiding: phones pay for each time. Slow.
+    float Fill() const;
+
     // --- For graphics, while they draw. Positions are in the object's own space; a texture of none is plain white.
     void Quad(const Rect& place, const Texture* texture, const Rect& uv, Color color);
     // Corners: lower left, lower right, upper right, upper left.

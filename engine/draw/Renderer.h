@@ -20,17 +20,18 @@ class Renderer {
     };
     struct Counts {
         int drawCalls = 0, vertices = 0;
+        bool isCopied = false;  // for glow and colours, which costs as much as filling the screen once more
     };
 
     virtual ~Renderer() = default;
     virtual void Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pixelHeight) = 0;
-    // The last frame.
+    // The last frame; empty where there is a window, which has it.
     virtual Pixels ReadPicture() = 0;
     Post post;
     Counts lastFrame;
 };
 
 // Needs a current OpenGL ES 3 context. Shaders of materials are files of `shaderFolder`.
-std::unique_ptr<Renderer> MakeRenderer(const std::string& shaderFolder);
+std::unique_ptr<Renderer> MakeRenderer(const std::string& shaderFolder, bool hasWindow);
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 #include "engine/draw/Picture.h"
@@ -30,6 +31,12 @@ namespace {
 constexpr int shapeStep = 4;
 // Deeper levels would mix neighbours in an atlas, which stand only a few pixels apart.
 constexpr int mipLevels = 4;
+constexpr double secondsToKeep = 10;
+
+size_t bytesHeld = 0;
+double now = 0;
+std::atomic<float> screenDetail = 1;  // pixels for one canvas unit
+std::vector<Texture*> loadable;
 // Of the texture units: one that no shader looks at, so that a texture can be filled while others are in use.
 constexpr GLenum fillUnit = GL_TEXTURE0 + 15;
 
@@ -47,46 +54,64 @@ unsigned MakeName(int width, int height, GLenum format, int levels) {
 
 }  // namespace
 
-Texture::Sizes Texture::Shrink(Pixels pixels) {
+Texture::Sizes Texture::Shrink(Pixels pixels, bool fromHalf) {
     pixels.Weight();
     Sizes sizes;
-    sizes.push_back(std::move(pixels));
-    while (sizes.size() < mipLevels && std::max(sizes.back().width, sizes.back().height) > 1)
+    sizes.push_back(fromHalf ? pixels.Half() : std::move(pixels));
+    const size_t levels = fromHalf ? mipLevels - 1 : mipLevels;
+    while (sizes.size() < levels && std::max(sizes.back().width, sizes.back().height) > 1)
         sizes.push_back(sizes.back().Half());
     return sizes;
 }
 
-Texture::Texture(const Pixels& pixels) : Texture(Shrink(pixels)) {}
-
-Texture::Texture(const Sizes& sizes) : width_(sizes.front().width), height_(sizes.front().height) {
-    Fill(sizes);
+bool Texture::Source::HalfIsEnough() const {
+    return detail / 2 > screenDetail * 0.95f;  // less would look soft
 }
 
-Texture::Texture(int width, int height, std::function<Sizes()> load)
-    : width_(width), height_(height), load_(std::move(load)) {}
+Texture::Texture(const Pixels& pixels) : width_(pixels.width), height_(pixels.height) {
+    Fill(Shrink(pixels));
+}
+
+Texture::Texture(Source source, const Sizes& loaded)
+    : width_(source.width), height_(source.height), source_(std::move(source)) {
+    loadable.push_back(this);
+    Fill(loaded);
+}
 
 void Texture::Load() const {
     // To whoever uses it, it was always there.
-    if (const auto load = std::exchange(load_, nullptr)) const_cast<Texture*>(this)->Fill(load());
+    Texture& self = const_cast<Texture&>(*this);
+    const Sizes sizes = source_.load();
+    if (sizes.empty()) self.source_.load = nullptr;  // lost, and told
+    self.Fill(sizes);
 }
 
 void Texture::Fill(const Sizes& sizes) {
+    lastShown_ = now;
     if (sizes.empty()) return;
     const Pixels& pixels = sizes.front();
-    const int columns = (width_ + shapeStep - 1) / shapeStep, rows = (height_ + shapeStep - 1) / shapeStep;
-    shape_.reserve(static_cast<size_t>(columns) * rows);
-    for (int y = 0; y < rows; ++y)
-        for (int x = 0; x < columns; ++x)
-            shape_.push_back(
-                pixels.At(std::min(x * shapeStep + 2, width_ - 1), std::min(y * shapeStep + 2, height_ - 1))[3]);
+    isHalf_ = pixels.width < width_;
+    if (shape_.empty()) {
+        const int columns = (width_ + shapeStep - 1) / shapeStep, rows = (height_ + shapeStep - 1) / shapeStep;
+        const auto middle = [](int step, int whole, int size) {
+            return std::min(step * shapeStep + shapeStep / 2, whole - 1) * size / whole;
+        };
+        shape_.reserve(static_cast<size_t>(columns) * rows);
+        for (int y = 0; y < rows; ++y)
+            for (int x = 0; x < columns; ++x)
+                shape_.push_back(pixels.At(middle(x, width_, pixels.width), middle(y, height_, pixels.height))[3]);
+    }
 
     context_ = gl::CurrentContext();
-    if (!context_ || !width_ || !height_) return;
-    name_ = MakeName(width_, height_, GL_RGBA8, static_cast<int>(sizes.size()));
+    if (!context_ || !pixels.width || !pixels.height) return;
+    name_ = MakeName(pixels.width, pixels.height, GL_RGBA8, static_cast<int>(sizes.size()));
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    for (size_t i = 0; i < sizes.size(); ++i)
+    for (size_t i = 0; i < sizes.size(); ++i) {
         glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(i), 0, 0, sizes[i].width, sizes[i].height, GL_RGBA,
                         GL_UNSIGNED_BYTE, sizes[i].rgba.data());
+        bytes_ += sizes[i].rgba.size();
+    }
+    bytesHeld += bytes_;
 }
 
 Texture::Texture(int width, int height) : width_(width), height_(height), context_(gl::CurrentContext()) {
@@ -96,10 +121,31 @@ Texture::Texture(int width, int height) : width_(width), height_(height), contex
         glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
     const std::vector<uint8_t> empty(static_cast<size_t>(width) * height);
     Write(0, 0, width, height, empty.data());
+    bytesHeld += bytes_ = empty.size();
 }
 
 Texture::~Texture() {
+    std::erase(loadable, this);
+    Release();
+}
+
+void Texture::Release() {
     if (name_ && context_ == gl::CurrentContext()) glDeleteTextures(1, &name_);
+    name_ = 0;
+    bytesHeld -= std::exchange(bytes_, 0);
+}
+
+void Texture::NextFrame(double time, float pixelsPerUnit) {
+    now = time;
+    screenDetail = pixelsPerUnit;
+    for (Texture* texture : loadable) {
+        const bool isIdle = now - texture->lastShown_ > secondsToKeep || texture->context_ != gl::CurrentContext();
+        if (texture->name_ && (isIdle || texture->isHalf_ != texture->source_.HalfIsEnough())) texture->Release();
+    }
+}
+
+size_t Texture::BytesHeld() {
+    return bytesHeld;
 }
 
 void Texture::Bind(const Texture* texture, int unit) {
@@ -109,7 +155,8 @@ void Texture::Bind(const Texture* texture, int unit) {
 }
 
 unsigned Texture::name() const {
-    Load();
+    if (!name_ && source_.load) Load();
+    lastShown_ = now;
     return context_ == gl::CurrentContext() ? name_ : 0;
 }
 
@@ -122,7 +169,7 @@ void Texture::Write(int x, int y, int width, int height, const uint8_t* cover) {
 }
 
 float Texture::AlphaAt(Vec2 uv) const {
-    Load();
+    if (shape_.empty() && source_.load) Load();
     if (shape_.empty() || uv.x < 0 || uv.y < 0 || uv.x > 1 || uv.y > 1) return 0;
     const int columns = (width_ + shapeStep - 1) / shapeStep;
     const int x = std::min(static_cast<int>(uv.x * width_), width_ - 1) / shapeStep;

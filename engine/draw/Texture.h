@@ -10,17 +10,24 @@ namespace engine {
 
 struct Pixels;
 
-// Pixels that the renderer can draw. Without a renderer it has only its size and its rough shape. Main thread only.
+// Pixels that the renderer can draw. Without a renderer it has only its size and its rough shape. Main thread only,
+// where nothing else is said.
 class Texture {
   public:
     // The picture in shrinking sizes, weighted: what Shrink() makes of it on any thread.
     using Sizes = std::vector<Pixels>;
-    static Sizes Shrink(Pixels pixels);
+    static Sizes Shrink(Pixels pixels, bool fromHalf = false);
 
     explicit Texture(const Pixels& pixels);
-    explicit Texture(const Sizes& sizes);
-    // A large picture that is loaded when it is first shown.
-    Texture(int width, int height, std::function<Sizes()> load);
+    // Pictures of a bundle. They take memory only while the screen shows them, and no more pixels than it has.
+    struct Source {
+        int width, height;  // of the whole picture
+        float detail;       // pixels for one canvas unit
+        std::function<Sizes()> load;
+
+        bool HalfIsEnough() const;  // any thread
+    };
+    Texture(Source source, const Sizes& loaded);  // nothing loaded yet: it is when first shown
     // Letters: one byte of cover each, to be filled by Write().
     Texture(int width, int height);
     ~Texture();
@@ -38,15 +45,24 @@ class Texture {
     // Lets the shaders' texture unit show it, or nothing.
     static void Bind(const Texture* texture, int unit);
 
+    // Before each frame that is drawn: what was not shown for a while, or no longer suits the screen, leaves the
+    // memory.
+    static void NextFrame(double time, float pixelsPerUnit);
+    static size_t BytesHeld();  // by the driver, for all textures
+
   private:
     void Load() const;
     void Fill(const Sizes& sizes);
+    void Release();
 
     int width_, height_;
     unsigned name_ = 0;
-    int context_ = 0;                      // which renderer's life it belongs to
-    std::vector<uint8_t> shape_;           // one byte of opacity for every 4 x 4 pixels
-    mutable std::function<Sizes()> load_;  // none: there is nothing left to load
+    int context_ = 0;             // which renderer's life it belongs to
+    size_t bytes_ = 0;            // that the driver holds
+    std::vector<uint8_t> shape_;  // one byte of opacity for every 4 x 4 pixels
+    Source source_{};             // its `load` is none for what can't be loaded again
+    bool isHalf_ = false;
+    mutable double lastShown_ = 0;  // in seconds of the engine
 };
 
 using TexturePtr = std::shared_ptr<Texture>;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/data/config/CardTables.h"
@@ -30,9 +31,18 @@ TEST(RunScreen, IsWholeOnEveryScreen) {
     }
 }
 
+// How often the screen's area is coloured in a frame.
+static float Fill(Game& game) {
+    engine::DrawList list;
+    list.canvas = game.engine().canvas();
+    list.Collect(game.engine().scene().root());
+    return list.Fill();
+}
+
 TEST(RunScreen, IsLight) {
     Game game;
     Arrive(game);
+    EXPECT_LE(Fill(game), 3) << "in the lobby";
     RunPlayer player(game);
     player.StartAgain(5, 2);
     player.TakeCards({17, 42, 37, 7, 4});
@@ -40,6 +50,8 @@ TEST(RunScreen, IsLight) {
     engine::Engine& engine = game.engine();
     for (int i = 0; i < 30; ++i) engine.Frame(1 / 60.0);  // the first pictures also prepare the shaders
     EXPECT_LE(engine.renderer()->lastFrame.drawCalls, 40);
+    EXPECT_LE(Fill(game), 3);
+    EXPECT_FALSE(engine.renderer()->lastFrame.isCopied);
     const auto before = Memory::Taken();
     for (int i = 0; i < 60; ++i) engine.Frame(1 / 60.0);
     EXPECT_EQ(Memory::Taken() - before, 0) << "allocations in 60 steady frames";

@@ -49,11 +49,6 @@ void main() { o_color = vec4(Around(1.0), 1.0); })";
 const char* const spreadShader = R"(
 void main() { o_color = vec4(Around(1.0) * 0.5 + Around(0.5) * 0.5, 1.0); })";
 
-// Every calculation counts here, as it is done for each pixel of the screen: mostly the picture is just copied.
-const char* const copyShader = R"(
-uniform highp vec2 u_corner;
-void main() { o_color = texelFetch(u_from, ivec2(gl_FragCoord.xy - u_corner), 0); })";
-
 const char* const gradeShader = R"(
 uniform highp vec2 u_corner;
 uniform vec3 u_gain;
@@ -75,21 +70,20 @@ std::unique_ptr<Program> Make(const char* name, const char* body) {
 
 }  // namespace
 
-Finish::Finish() {
+Finish::Finish(bool hasWindow) : hasWindow_(hasWindow) {
     glGenVertexArrays(1, &corner_);
     select_ = Make("select", brightShader);
     shrink_ = Make("shrink", shrinkShader);
     spread_ = Make("spread", spreadShader);
-    copy_ = Make("copy", copyShader);
     grade_ = Make("grade", gradeShader);
     glowing_ = Make("glowing", glowingShader);
     const bool bright = epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
                         epoxy_has_gl_extension("GL_EXT_color_buffer_float") || epoxy_gl_version() >= 32;
-    format_ = bright ? GL_RGBA16F : GL_RGBA8;  // then the glow is lost, and nothing else
+    brightFormat_ = bright ? GL_RGBA16F : GL_RGBA8;  // then the glow is lost, and nothing else
 }
 
 Finish::~Finish() {
-    for (Target* target : {&plain_, &bright_, &glow_[0], &glow_[1], &glow_[2], &read_}) Free(*target);
+    for (Target* target : {&screen_, &scene_, &glow_[0], &glow_[1], &glow_[2]}) Free(*target);
     glDeleteVertexArrays(1, &corner_);
 }
 
@@ -101,9 +95,9 @@ void Finish::Free(Target& target) {
 }
 
 void Finish::Resize(Target& target, int width, int height, unsigned format, bool hasDepth) {
-    if (target.width == width && target.height == height) return;
+    if (target.width == width && target.height == height && target.format == format) return;
     Free(target);
-    target = {0, 0, 0, width, height};
+    target = {0, 0, 0, width, height, format};
     glGenTextures(1, &target.texture);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, target.texture);
@@ -121,21 +115,32 @@ void Finish::Resize(Target& target, int width, int height, unsigned format, bool
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, target.depth);
 }
 
-void Finish::Begin(int width, int height, bool glows) {
-    glows_ = glows && format_ == GL_RGBA16F;
+void Finish::Begin(const Renderer::Post& post, int screenWidth, int screenHeight, const Place& place, bool glows) {
+    post_ = post;
+    place_ = place;
+    glows_ = glows && brightFormat_ == GL_RGBA16F;
+    isDirect_ = !glows_ && post.temperature == 0 && post.exposure == 0;
+    if (!hasWindow_) Resize(screen_, screenWidth, screenHeight, GL_RGBA8, true);
+    glBindFramebuffer(GL_FRAMEBUFFER, screen_.framebuffer);
+    glClearColor(0, 0, 0, 1);
+    const bool hasBars = place.width != screenWidth || place.height != screenHeight;
+    if (isDirect_ || hasBars) glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    if (isDirect_) return glViewport(place.x, place.y, place.width, place.height);
+
     for (int i = 0; i < levels && glows_; ++i) {
         const int part = 4 << i;
-        Resize(glow_[i], std::max(1, (width + part - 1) / part), std::max(1, (height + part - 1) / part), format_);
+        Resize(glow_[i], std::max(1, (place.width + part - 1) / part), std::max(1, (place.height + part - 1) / part),
+               brightFormat_);
     }
-    Resize(scene(), width, height, glows_ ? format_ : GL_RGBA8, true);
-    glBindFramebuffer(GL_FRAMEBUFFER, scene().framebuffer);
-    glViewport(0, 0, width, height);
+    Resize(scene_, place.width, place.height, glows_ ? brightFormat_ : GL_RGBA8, true);
+    glBindFramebuffer(GL_FRAMEBUFFER, scene_.framebuffer);
+    glViewport(0, 0, place.width, place.height);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-void Finish::Pass(const Program& program, const Target& from, unsigned framebuffer, int x, int y, int width,
-                  int height) {
+void Finish::Pass(const Program& program, const Target& from, unsigned framebuffer, const Place& place) {
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    glViewport(x, y, width, height);
+    glViewport(place.x, place.y, place.width, place.height);
     program.Use();
     program.Set("u_texel", 1.f / static_cast<float>(from.width), 1.f / static_cast<float>(from.height));
     program.SetUnit("u_from", 0);
@@ -144,32 +149,32 @@ void Finish::Pass(const Program& program, const Target& from, unsigned framebuff
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-int Finish::Show(const Renderer::Post& post, unsigned framebuffer, int x, int y) {
-    post_ = post;
+int Finish::Show() {
+    if (!isDirect_) Compose();
+    if (!hasWindow_) glFinish();  // as a window would, so that pictures do not pile up
+    return isDirect_ ? 0 : Calls(glows_);
+}
+
+void Finish::Compose() {
     glBindVertexArray(corner_);
     glDisable(GL_BLEND);
     if (glows_) {
         const auto pass = [&](const Program& program, const Target& from, const Target& to) {
-            Pass(program, from, to.framebuffer, 0, 0, to.width, to.height);
+            Pass(program, from, to.framebuffer, {0, 0, to.width, to.height});
         };
-        pass(*select_, bright_, glow_[0]);
+        pass(*select_, scene_, glow_[0]);
         for (int i = 1; i < levels; ++i) pass(*shrink_, glow_[i - 1], glow_[i]);
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE);
         for (int i = levels - 1; i > 0; --i) pass(*spread_, glow_[i], glow_[i - 1]);
     }
-    Compose(framebuffer, x, y);
-    return Calls(glows_);
-}
-
-void Finish::Compose(unsigned framebuffer, int x, int y) {
     // Warm light has more red and less blue than white light of the same brightness.
     const float warmth = std::clamp(post_.temperature, -100.f, 100.f) / 100, light = std::exp2(post_.exposure);
-    const Program& program = glows_ ? *glowing_ : warmth != 0 || light != 1 ? *grade_ : *copy_;
+    const Program& program = glows_ ? *glowing_ : *grade_;
     program.Use();
     program.Set("u_gain", light * (1 + 0.14f * warmth), light * (1 - 0.01f * std::abs(warmth)),
                 light * (1 - 0.30f * warmth));
-    program.Set("u_corner", static_cast<float>(x), static_cast<float>(y));
+    program.Set("u_corner", static_cast<float>(place_.x), static_cast<float>(place_.y));
     if (glows_) {
         program.Set("u_strength", post_.bloomStrength);
         program.SetUnit("u_glow", 1);
@@ -177,20 +182,17 @@ void Finish::Compose(unsigned framebuffer, int x, int y) {
         glBindTexture(GL_TEXTURE_2D, glow_[0].texture);
     }
     glDisable(GL_BLEND);
-    const Target& from = scene();
-    Pass(program, from, framebuffer, x, y, from.width, from.height);
+    Pass(program, scene_, screen_.framebuffer, place_);
 }
 
 Pixels Finish::Read() {
-    Pixels pixels{scene().width, scene().height, {}};
-    if (!pixels.width) return pixels;
-    Resize(read_, pixels.width, pixels.height, GL_RGBA8);
-    glBindVertexArray(corner_);
-    Compose(read_.framebuffer, 0, 0);
+    Pixels pixels{place_.width, place_.height, {}};
+    if (hasWindow_ || !pixels.width) return {};
     const size_t row = static_cast<size_t>(pixels.width) * 4;
     std::vector<uint8_t> upwards(row * pixels.height);
+    glBindFramebuffer(GL_FRAMEBUFFER, screen_.framebuffer);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
+    glReadPixels(place_.x, place_.y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
     pixels.rgba.resize(upwards.size());
     for (int y = 0; y < pixels.height; ++y)
         std::memcpy(&pixels.rgba[row * y], &upwards[row * (pixels.height - 1 - y)], row);

@@ -118,7 +118,7 @@ bool Has(const Batch& batch, const Texture* picture) {
 
 class GlRenderer : public Renderer {
   public:
-    explicit GlRenderer(std::string shaderFolder) : shaderFolder_(std::move(shaderFolder)) {
+    GlRenderer(std::string shaderFolder, bool hasWindow) : shaderFolder_(std::move(shaderFolder)), finish_(hasWindow) {
         Plain(1);
         masked_ = Rich("masked", plainShade);
         hiding_ = Program::Make("hiding", version + spriteVertex, version + emptyFragment);
@@ -312,12 +312,11 @@ void GlRenderer::Emit(const DrawList& list, Vec2 canvas) {
 // Pictures are drawn from back to front, as they blend. What a solid one will cover anyway need not be drawn: so the
 // solid parts go first, into the depth buffer alone.
 void GlRenderer::EmitHiding(const DrawList& list, Vec2 canvas) {
-    constexpr float worthIt = 3000;  // square units
     const Vec2 toView{2 / canvas.x, 2 / canvas.y};
     firstHiding_ = plainStream_.order.size();
     for (size_t i = 0; i < list.items.size(); ++i) {
         const Rect& solid = list.items[i].solid;
-        if (solid.width * solid.height < worthIt) continue;
+        if (solid.width <= 0) continue;
         const auto first = static_cast<uint32_t>(plainVertices_.size());
         const float depth = depths_[i] - depthStep_ / 2;  // behind itself, before all others
         for (const Vec2 corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}})
@@ -381,9 +380,8 @@ void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pix
     const float scale = std::min(static_cast<float>(pixelWidth) / canvas.x, static_cast<float>(pixelHeight) / canvas.y);
     const int width = std::clamp(static_cast<int>(std::lround(canvas.x * scale)), 1, std::max(pixelWidth, 1));
     const int height = std::clamp(static_cast<int>(std::lround(canvas.y * scale)), 1, std::max(pixelHeight, 1));
-    finish_.Begin(width, height, glows);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    finish_.Begin(post, pixelWidth, pixelHeight, {(pixelWidth - width) / 2, (pixelHeight - height) / 2, width, height},
+                  glows);
     lastFrame.drawCalls = 0;
     DrawHiding();
     glEnable(GL_BLEND);
@@ -396,11 +394,9 @@ void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pix
     glDepthMask(GL_TRUE);
     glDisable(GL_DEPTH_TEST);
 
-    if (width != pixelWidth || height != pixelHeight) {
-        glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
-    lastFrame.drawCalls += finish_.Show(post, 0, (pixelWidth - width) / 2, (pixelHeight - height) / 2);
+    const int finishing = finish_.Show();
+    lastFrame.drawCalls += finishing;
+    lastFrame.isCopied = finishing > 0;
     PrepareAShader();
     lastFrame.vertices = static_cast<int>(plainVertices_.size() + richVertices_.size());
 }
@@ -408,8 +404,8 @@ void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pix
 }  // namespace
 }  // namespace gl
 
-std::unique_ptr<Renderer> MakeRenderer(const std::string& shaderFolder) {
-    return std::make_unique<gl::GlRenderer>(shaderFolder);
+std::unique_ptr<Renderer> MakeRenderer(const std::string& shaderFolder, bool hasWindow) {
+    return std::make_unique<gl::GlRenderer>(shaderFolder, hasWindow);
 }
 
 }  // namespace engine

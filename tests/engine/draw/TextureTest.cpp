@@ -1,0 +1,88 @@
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Texture.h"
+#include "tests/engine/draw/Drawn.h"
+
+namespace engine {
+namespace {
+
+class TextureDrawn : public Drawn {
+  protected:
+    static constexpr int size = 64;
+    int loads = 0;
+
+    // A page of a bundle, blue below and red above.
+    SpritePtr MakePage(float detail) {
+        const Pixels pixels = Paint(size, size, [](int, int y) {
+            return y < size / 2 ? Color{1, 0, 0, 1} : Color{0, 0, 1, 1};
+        });
+        Texture::Source source{size, size, detail, {}};
+        source.load = [this, pixels, size = source] {
+            ++loads;
+            return Texture::Shrink(pixels, size.HalfIsEnough());
+        };
+        auto sprite = std::make_shared<Sprite>();
+        sprite->texture = std::make_shared<Texture>(std::move(source), Texture::Sizes());
+        sprite->uv = {0, 0, 1, 1};
+        sprite->size = {size / detail, size / detail};
+        return sprite;
+    }
+    void Look() {
+        Shoot();
+        EXPECT_EQ(At(0, 20), (std::array{255, 0, 0}));
+        EXPECT_EQ(At(0, -20), (std::array{0, 0, 255}));
+    }
+};
+
+TEST_F(TextureDrawn, PagesTakeMemoryWhileTheyAreShown) {
+    Shoot();
+    const size_t before = Texture::BytesHeld();
+    Image& image = Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(1));
+    Look();
+    Look();
+    EXPECT_EQ(loads, 1);
+    EXPECT_GE(Texture::BytesHeld() - before, size * size * 4);
+
+    image.object().SetActive(false);
+    engine.Frame(5);
+    EXPECT_GT(Texture::BytesHeld(), before) << "it may come back soon";
+    engine.Frame(6);
+    EXPECT_EQ(Texture::BytesHeld(), before);
+    EXPECT_EQ(image.sprite->texture->AlphaAt({0.5f, 0.5f}), 1) << "a finger still finds it";
+    EXPECT_EQ(loads, 1);
+
+    image.object().SetActive(true);
+    Look();
+    EXPECT_EQ(loads, 2);
+}
+
+TEST_F(TextureDrawn, PagesHaveNoMorePixelsThanTheScreen) {
+    Shoot();
+    const size_t before = Texture::BytesHeld();
+    Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(2));
+    Look();
+    EXPECT_LT(Texture::BytesHeld() - before, size * size * 4 / 2);
+    engine.Resize(1500, 2668);
+    Look();
+    EXPECT_GE(Texture::BytesHeld() - before, size * size * 4);
+}
+
+TEST_F(TextureDrawn, FillCountsWhatIsColouredAgainAndAgain) {
+    const auto fill = [&] {
+        DrawList list;
+        list.canvas = engine.canvas();
+        list.Collect(engine.scene().root());
+        return list.Fill();
+    };
+    const Vec2 whole = engine.canvas();
+    EXPECT_EQ(fill(), 0);
+    Show({0, 0}, whole, {1, 1, 1, 0.5f});
+    Show({0, 0}, whole * 3, {1, 1, 1, 0.5f});
+    EXPECT_NEAR(fill(), 2, 0.01) << "only what lies on the screen";
+    auto solid = std::make_shared<Sprite>();
+    solid->solid = {0, 0, 1, 1};
+    Show({0, whole.y / 4}, {whole.x, whole.y / 2}, {1, 1, 1, 1}, solid);
+    EXPECT_NEAR(fill(), 1.5f, 0.01) << "nothing behind it is coloured";
+}
+
+}  // namespace
+}  // namespace engine
