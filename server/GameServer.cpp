@@ -28,6 +28,7 @@
 #include "server/Tasks.h"
 #include "server/matches/Computers.h"
 #include "server/matches/MatchServer.h"
+#include "server/matches/Standings.h"
 
 namespace duskvale::server {
 namespace {
@@ -171,15 +172,47 @@ struct GameServer::Content {
         const Player player(database, id);
         const engine::Json& deck = player.Get(Block::CardSets, wanted.cardSet);
         if (deck.is_null() || player.Get(Block::Roles, wanted.roleId).is_null()) return std::nullopt;
-        Matches::Entrant entrant{RoleInfo(player, catalogue, wanted.roleId), {}};
-        engine::FromJson(MemberOf(deck, "cardId"), entrant.deck);
-        return entrant;
+        const UserPvpInfo standing = StandingOf(player, database, catalogue, engine::Clock::UnixMs());
+        return Matches::Entrant{RoleInfo(player, catalogue, wanted.roleId), engine::FromJson<CardSetNode>(deck),
+                                standing.tier, standing.star};
+    }
+
+    UserPvpInfo Standing(int player) {
+        const std::lock_guard lock(mutex);
+        return StandingOf(Player(database, player), database, catalogue, engine::Clock::UnixMs());
+    }
+
+    std::array<UserPvpInfo, 2> Finish(const Matches::Outcome& match) {
+        const std::lock_guard lock(mutex);
+        const std::int64_t now = engine::Clock::UnixMs();
+        Transaction transaction(database);
+        // Both are counted before either is ranked.
+        std::array<std::optional<Player>, 2> people;
+        for (const int side : {0, 1}) {
+            const auto at = static_cast<std::size_t>(side);
+            if (match.sides[at].whims > 0) continue;
+            Player& player = people[at].emplace(database, match.sides[at].role.userId);
+            NoteMatch(player, catalogue, match, side, now);
+            player.Save();
+        }
+        std::array<UserPvpInfo, 2> standings;
+        for (std::size_t side = 0; side < people.size(); ++side) {
+            if (!people[side]) continue;
+            NoteRank(*people[side], StandingOf(*people[side], database, catalogue, now).allRank);
+            people[side]->Save();
+            standings[side] = StandingOf(*people[side], database, catalogue, now);
+        }
+        transaction.Commit();
+        return standings;
     }
 
     MatchServer::Players MatchPlayers() {
         return {[this](const std::string& token) { return WhoIs(token); },
                 [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); },
-                [this](int) { return ComputerOfTier(catalogue, 1); }, [this] { return bundle; }};
+                [this](int tier) { return ComputerOfTier(catalogue, tier); },
+                [this](int player) { return Standing(player); },
+                [this](const Matches::Outcome& match) { return Finish(match); },
+                [this] { return bundle; }};
     }
 
     // Live matches are on the next port after the requests, so that a server that starts again is found where it was.

@@ -56,6 +56,8 @@ constexpr Kind kinds[] = {
     {"mail", nullptr, 0, 0, Form::Private},
     {"challenge", nullptr, 0, 0, Form::Private},
     {"endlessWeeks", nullptr, 0, 0, Form::Private},
+    {"matches", nullptr, 0, 0, Form::Private},
+    {"matchReports", nullptr, 0, 0, Form::Private},
 };
 static_assert(std::size(kinds) == static_cast<std::size_t>(Block::Count));
 

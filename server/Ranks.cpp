@@ -5,6 +5,7 @@
 
 #include "server/Catalogue.h"
 #include "server/Player.h"
+#include "server/matches/Standings.h"
 
 namespace duskvale::server {
 namespace {
@@ -37,6 +38,7 @@ RankResults ResultsOf(const Player& player, const Catalogue& catalogue) {
     results.strength = Strength(player);
     for (const auto& [chapter, record] : player.All(Block::Chapters).items())
         engine::FromJson(MemberOf(record, "sp"), results.steps[std::stoi(chapter)]);
+    results.match = MatchScore(player, catalogue, engine::Clock::UnixMs());
     return results;
 }
 
@@ -56,7 +58,7 @@ int ScoreOf(const RankResults& results, RankType board, int subType) {
             return *std::max_element(chapter->second.begin(), chapter->second.end());
         }
         case RankType::Match:
-            break;
+            return results.match;
     }
     return 0;
 }

@@ -74,6 +74,7 @@ static const Route routes[] = {
     To<Requests::GetTodayChallenge>(),
     To<Requests::GetRankData>(),
     To<Requests::InitRankData>(),
+    To<Requests::GetPvpReports>(),
 };
 
 const Route* FindRoute(const std::string& method, const std::string& path) {

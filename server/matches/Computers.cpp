@@ -31,7 +31,8 @@ Matches::Entrant ComputerOfTier(const Catalogue& catalogue, int tier) {
     const Json& kind = At(MemberOf(MemberOf(catalogue.Rules(), "matches"), "computers"), tier - 1);
     Matches::Entrant computer;
     computer.whims = IntOf(kind, "whims", 4);
-    if (const Json& deck = Any(MemberOf(kind, "decks")); deck.is_array()) engine::FromJson(deck, computer.deck);
+    if (const Json& deck = Any(MemberOf(kind, "decks")); deck.is_array()) engine::FromJson(deck, computer.deck.cardId);
+    computer.tier = tier;
     computer.role = RoleAt(catalogue, IntOf(Any(catalogue.Table("role")), "id"), IntOf(kind, "level", 1));
     computer.role.nickName = Name(catalogue);
     constexpr int avatars = 6, borders = 3;

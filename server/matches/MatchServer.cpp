@@ -10,13 +10,6 @@
 
 namespace duskvale::server {
 
-// Tiers are still to come: everybody stays in the first.
-static UserPvpInfo FirstTier() {
-    UserPvpInfo standing;
-    standing.tier = 1;
-    return standing;
-}
-
 struct MatchServer::Content {
     Content(int port, Players given)
         : players(std::move(given)),
@@ -26,10 +19,11 @@ struct MatchServer::Content {
                  [this](int player) { matches.Left(player); }},
                 {}),
           clock(context),
-          matches({[this](int player, std::int16_t type, const std::string& text) { links.Send(player, type, text); },
-                   [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); },
-                   [this](int player) { return players.computer(player); }, [](int) { return FirstTier(); },
-                   [](int, bool) { return FirstTier(); }}) {
+          matches({[this](int player, std::int16_t type, const std::string& text) {
+                       return links.Send(player, type, text);
+                   },
+                   [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); }, players.computer,
+                   players.standing, players.finish}) {
         Tick();
         thread = std::thread([this] { context.run(); });
     }

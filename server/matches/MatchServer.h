@@ -17,7 +17,9 @@ class MatchServer {
         std::function<std::optional<int>(const std::string& token)> whoIs;
         // None when he does not own what he wants to play with.
         std::function<std::optional<Matches::Entrant>(int player, const PvpMatchReq&)> enter;
-        std::function<Matches::Entrant(int player)> computer;
+        std::function<Matches::Entrant(int tier)> computer;
+        std::function<UserPvpInfo(int player)> standing;
+        std::function<std::array<UserPvpInfo, 2>(const Matches::Outcome&)> finish;
         // The configuration bundle, for the rules.
         std::function<std::string()> tables;
     };

@@ -30,6 +30,9 @@ constexpr int mostTurns = 50;
 constexpr std::size_t mostActions = 500;
 // After so long without another player a computer comes.
 constexpr std::int64_t patience = 10000;
+// And after so long one of a much higher or lower tier is welcome.
+constexpr std::int64_t choosy = 4000;
+constexpr std::size_t longestDigest = 4000;
 // The time that a computer takes for an action, as people do.
 constexpr int shortestThought = 1500, longestThought = 4000;
 
@@ -42,12 +45,16 @@ std::string Text(const Record& record) {
 
 void Matches::Arrived(int player) {
     host.send(player, Told::LoginSuc, Text(host.standing(player)));
-    if (const auto found = players.find(player); found != players.end()) SendMatch(player, *found->second);
+    if (const auto found = players.find(player); found != players.end()) return SendMatch(player, *found->second);
+    if (const auto result = results.find(player); result != results.end() && result->second.isMissed) {
+        result->second.isMissed = false;
+        TellResult(player);
+    }
 }
 
 void Matches::Left(int player) {
     // The game asks again when it is back.
-    if (searching && searching->player == player) searching.reset();
+    if (const auto search = SearchOf(player); search != searches.end()) searches.erase(search);
 }
 
 void Matches::Said(int player, const Frame& frame) {
@@ -57,7 +64,8 @@ void Matches::Said(int player, const Frame& frame) {
             return Find(player, engine::FromJson<PvpMatchReq>(read()));
         case Asked::CancelMatch:
             Left(player);
-            return host.send(player, Told::CancelMatchSuc, "");
+            host.send(player, Told::CancelMatchSuc, "");
+            return;
         case Asked::Action:
             return Act(player, engine::FromJson<PvpActionVo>(read()));
         default:
@@ -66,21 +74,55 @@ void Matches::Said(int player, const Frame& frame) {
 }
 
 void Matches::Find(int player, const PvpMatchReq& wanted) {
-    if (players.contains(player)) return SendMatch(player, *players[player]);
+    if (const auto found = players.find(player); found != players.end()) return SendMatch(player, *found->second);
     const std::optional<Entrant> entrant = host.enter(player, wanted);
-    if (!entrant) return host.send(player, Told::CancelMatchSuc, "");
-    host.send(player, Told::Waiting, "");
-    if (!searching || searching->player == player) {
-        // Who asks again after a lost connection has waited already.
-        const std::int64_t since = searching ? searching->since : engine::Clock::UnixMs();
-        searching = {player, *entrant, since};
+    if (!entrant) {
+        host.send(player, Told::CancelMatchSuc, "");
         return;
     }
-    const Search other = *std::exchange(searching, std::nullopt);
-    Begin(other.player, other.entrant, player, *entrant);
+    host.send(player, Told::Waiting, "");
+    const auto earlier = SearchOf(player);
+    if (earlier == searches.end()) {
+        searches.push_back({*entrant, engine::Clock::UnixMs()});
+    } else {
+        earlier->entrant = *entrant;
+    }
+    PairUp();
 }
 
-void Matches::Begin(int first, const Entrant& owner, int second, const Entrant& guest) {
+std::vector<Matches::Search>::iterator Matches::SearchOf(int player) {
+    return std::find_if(searches.begin(), searches.end(),
+                        [player](const Search& search) { return search.Player() == player; });
+}
+
+void Matches::PairUp() {
+    const std::int64_t now = engine::Clock::UnixMs();
+    const auto mayMeet = [now](const Search& a, const Search& b) {
+        return std::abs(a.entrant.tier - b.entrant.tier) <= 1 || a.since + choosy <= now;
+    };
+    for (auto first = searches.begin(); first != searches.end();) {
+        const auto second =
+            std::find_if(first + 1, searches.end(), [&](const Search& other) { return mayMeet(*first, other); });
+        const bool isAlone = second == searches.end();
+        if (isAlone && first->since + patience > now) {
+            ++first;
+            continue;
+        }
+        const Entrant owner = first->entrant, guest = isAlone ? Computer(owner.tier) : second->entrant;
+        if (!isAlone) searches.erase(second);
+        first = searches.erase(first);
+        Begin(owner, guest);
+    }
+}
+
+Matches::Entrant Matches::Computer(int tier) {
+    Entrant computer = host.computer(tier);
+    // As on the leaderboards.
+    computer.role.userId = -++computers;
+    return computer;
+}
+
+void Matches::Begin(const Entrant& owner, const Entrant& guest) {
     const auto match = std::make_shared<Match>();
     match->deadline = engine::Clock::UnixMs() + opening + turn;
     GameStartResult start;
@@ -90,22 +132,44 @@ void Matches::Begin(int first, const Entrant& owner, int second, const Entrant& 
     start.mapNo = 1;
     start.gameMode = GameMode::PvP;
     start.timeout = match->deadline;
+    match->sides = {owner, guest};
     match->starts = {start, start};
-    match->starts[0].cardIds = owner.deck;
-    match->starts[1].cardIds = guest.deck;
-    match->state = Referee::Play(match->starts[0], first, {});
-    players[first] = players[second] = match;
-    if (guest.whims > 0) match->computer = std::make_shared<MatchPlayer>(start.seed, guest.whims);
-    for (const int player : {first, second}) host.send(player, Told::GameStart, Text(match->StartOf(player)));
+    for (const std::size_t side : {0, 1}) match->starts[side].cardIds = match->sides[side].deck.cardId;
+    match->state = Referee::Play(match->starts[0], owner.role.userId, {});
+    match->digests = {match->state.digest};
+    if (guest.whims > 0)
+        match->computer = std::make_shared<MatchPlayer>(static_cast<std::uint32_t>(start.seed), guest.whims);
+    for (const int side : {0, 1}) {
+        const int player = match->PlayerAt(side);
+        players[player] = match;
+        results.erase(player);
+        host.send(player, Told::GameStart, Text(match->StartOf(player)));
+    }
+}
+
+void Matches::ActWithoutMatch(int player, const PvpActionVo& action) {
+    const auto result = results.find(player);
+    // A match that has gone with an earlier server. The ends of turns don't say that he still plays.
+    if (result == results.end()) {
+        if (action.type != PvpActionType::Turn_End) host.send(player, Told::GameOvered, "");
+        return;
+    }
+    // Just now these may be the last words of a match whose end he hears in this moment.
+    constexpr std::int64_t onTheWay = 3000;
+    if (result->second.at + onTheWay < engine::Clock::UnixMs()) TellResult(player);
+}
+
+void Matches::TellResult(int player) {
+    const auto result = results.find(player);
+    if (result != results.end()) host.send(player, Told::GameOver, result->second.text);
 }
 
 void Matches::Act(int player, PvpActionVo action) {
     const auto found = players.find(player);
-    // The last words of a match that has just ended.
-    if (found == players.end()) return;
+    if (found == players.end()) return ActWithoutMatch(player, action);
     const MatchPtr match = found->second;
     if (action.type == PvpActionType::Game_Over) return End(match, player);
-    if (action.type == PvpActionType::Turn_End) return;
+    if (action.type == PvpActionType::Turn_End) return Compare(player, *match, action);
     // The clock was faster, and the game hears of it by now.
     if (action.ser != static_cast<int>(match->actions.size()) + 1) return Log::Info("an action came too late");
     Referee::Play(match->StartOf(player), player, match->actions);
@@ -115,6 +179,17 @@ void Matches::Act(int player, PvpActionVo action) {
                  " refused: " + refusal);
     // His board may be another one: the server's holds.
     SendMatch(player, *match);
+}
+
+// The end of a turn tells how the player's board stands.
+void Matches::Compare(int player, const Match& match, const PvpActionVo& end) {
+    const auto after = static_cast<std::size_t>(end.after);
+    if (end.after < 0 || after >= match.digests.size() || match.digests[after] == end.digest) return;
+    Log::Warning("match with seed " + std::to_string(match.starts[0].seed) + ": the board of player " +
+                 std::to_string(player) + " is another one after action " + std::to_string(after) +
+                 "\nserver: " + match.digests[after] + "\nplayer: " + end.digest.substr(0, longestDigest) +
+                 "\nstart: " + Text(match.StartOf(player)) + "\nactions: " + Text(match.actions));
+    SendMatch(player, match);
 }
 
 // The referee has the match open for the one who acts.
@@ -134,6 +209,7 @@ void Matches::Accept(const MatchPtr& match, PvpActionVo action) {
     action.owner = match->state.owner;
     action.guest = match->state.guest;
     match->actions.push_back(action);
+    match->digests.push_back(match->state.digest);
     SendBoth(*match, Told::Action, Text(action));
     if (match->state.loser != 0) return End(match, match->state.loser);
     if (next != 0 && match->turns < mostTurns && match->actions.size() < mostActions) return;
@@ -164,13 +240,7 @@ void Matches::LetComputerAct(const MatchPtr& match) {
 
 void Matches::Tick() {
     const std::int64_t now = engine::Clock::UnixMs();
-    if (searching && searching->since + patience <= now) {
-        const Search search = *std::exchange(searching, std::nullopt);
-        Entrant computer = host.computer(search.player);
-        // As on the leaderboards.
-        computer.role.userId = -++computers;
-        Begin(search.player, search.entrant, computer.role.userId, computer);
-    }
+    PairUp();
     std::set<MatchPtr> late, thought;
     for (const auto& [player, match] : players) {
         if (match->deadline + grace < now)
@@ -183,13 +253,20 @@ void Matches::Tick() {
 }
 
 void Matches::End(const MatchPtr& match, int loser) {
-    const int rounds = match->turns / 2 + 1;
     for (const int side : {0, 1}) players.erase(match->PlayerAt(side));
+    Outcome outcome{match->sides, 1 - match->SideOf(loser), {}};
+    for (const PvpActionVo& action : match->actions) {
+        if (action.type == PvpActionType::Player_Use_Card)
+            outcome.used[static_cast<std::size_t>(match->SideOf(action.actionPlayer))].push_back(action.card);
+    }
+    const std::array<UserPvpInfo, 2> standings = host.finish(outcome);
     for (const int side : {0, 1}) {
         const int player = match->PlayerAt(side);
         if (player < 0) continue;
-        const bool isWon = player != loser;
-        host.send(player, Told::GameOver, Text(UserPvpGameResult{host.finish(player, isWon), isWon, rounds}));
+        const UserPvpGameResult result{standings[static_cast<std::size_t>(side)], player != loser,
+                                       match->turns / 2 + 1};
+        results[player] = {Text(result), engine::Clock::UnixMs(), false};
+        results[player].isMissed = !host.send(player, Told::GameOver, results[player].text);
     }
 }
 

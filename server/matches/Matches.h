@@ -25,19 +25,31 @@ class Matches {
     // What a player brings into a match.
     struct Entrant {
         StartRoleInfo role;
-        std::vector<int> deck;
+        CardSetNode deck;
+        // Where he stands.
+        int tier = 1;
+        int star = 0;
         // Of a computer; a person has none to tell of. See ComputerPlayer.
         int whims = 0;
     };
+    // How a match has ended.
+    struct Outcome {
+        std::array<Entrant, 2> sides;
+        // Of `sides`.
+        int winner = 0;
+        // The cards that each has played.
+        std::array<std::vector<int>, 2> used;
+    };
     struct Host {
-        std::function<void(int player, std::int16_t type, const std::string& text)> send;
+        // False when he is not connected.
+        std::function<bool(int player, std::int16_t type, const std::string& text)> send;
         // None when he may not enter like that.
         std::function<std::optional<Entrant>(int player, const PvpMatchReq&)> enter;
         // A computer that is a match for him.
-        std::function<Entrant(int player)> computer;
+        std::function<Entrant(int tier)> computer;
         std::function<UserPvpInfo(int player)> standing;
-        // The match has ended for him: his standing after it.
-        std::function<UserPvpInfo(int player, bool isWon)> finish;
+        // Counts the match. How its people stand after it.
+        std::function<std::array<UserPvpInfo, 2>(const Outcome&)> finish;
     };
 
     explicit Matches(Host host) : host(std::move(host)) {}
@@ -55,8 +67,11 @@ class Matches {
     struct Match {
         // The same but for the decks: each player's start.
         std::array<GameStartResult, 2> starts;
+        std::array<Entrant, 2> sides;
         std::vector<PvpActionVo> actions;
         Referee::State state;
+        // Of the board at the start and after each action.
+        std::vector<std::string> digests;
         // Unix milliseconds.
         std::int64_t deadline = 0;
         // Turns that each has let run out.
@@ -74,14 +89,29 @@ class Matches {
     using MatchPtr = std::shared_ptr<Match>;
 
     struct Search {
-        int player = 0;
         Entrant entrant;
         std::int64_t since = 0;
+
+        int Player() const { return entrant.role.userId; }
+    };
+    // What a player is told at the end of a match.
+    struct Result {
+        std::string text;
+        std::int64_t at = 0;
+        // He was not connected.
+        bool isMissed = false;
     };
 
     void Find(int player, const PvpMatchReq& wanted);
-    void Begin(int first, const Entrant& owner, int second, const Entrant& guest);
+    std::vector<Search>::iterator SearchOf(int player);
+    // Whoever has waited longest comes first.
+    void PairUp();
+    Entrant Computer(int tier);
+    void Begin(const Entrant& owner, const Entrant& guest);
+    void ActWithoutMatch(int player, const PvpActionVo& action);
+    void TellResult(int player);
     void Act(int player, PvpActionVo action);
+    void Compare(int player, const Match& match, const PvpActionVo& end);
     void Accept(const MatchPtr& match, PvpActionVo action);
     void TimeOut(const MatchPtr& match);
     void LetComputerAct(const MatchPtr& match);
@@ -90,9 +120,11 @@ class Matches {
     void SendBoth(const Match& match, std::int16_t type, const std::string& text);
 
     const Host host;
-    // Who looks for an opponent. Two never do: they have found one.
-    std::optional<Search> searching;
+    // Who looks for an opponent, the first one longest.
+    std::vector<Search> searches;
     std::map<int, MatchPtr> players;
+    // Of everybody's last match, if he has not begun another: he may not have heard it.
+    std::map<int, Result> results;
     int lastId = 0;
     int computers = 0;
 };

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Clock.h"
@@ -58,9 +59,16 @@ void PlayerLinks::Welcome(tcp::socket socket) {
                         }});
 }
 
+void PlayerLinks::Count(Visitor& visitor) {
+    visitor.lastHeard = engine::Clock::MonotonicMs();
+    const std::int64_t second = visitor.lastHeard / 1000;
+    if (std::exchange(visitor.second, second) != second) visitor.frames = 0;
+    if (++visitor.frames > limits.frames) throw std::runtime_error("a flood of messages");
+}
+
 void PlayerLinks::Hear(int number, const Frame& frame) {
     Visitor& visitor = visitors.at(number);
-    visitor.lastHeard = engine::Clock::MonotonicMs();
+    Count(visitor);
     if (frame.type == Said::Login) return Login(number, frame.text);
     if (!visitor.player) throw std::runtime_error("a message before the login");
     if (frame.type == Said::HeartBeat) {
@@ -94,9 +102,9 @@ void PlayerLinks::Part(int number) {
     host.left(*visitor.player);
 }
 
-void PlayerLinks::Send(int player, std::int16_t type, const std::string& text) {
-    if (const auto found = players.find(player); found != players.end())
-        visitors.at(found->second).link->Send(type, text);
+bool PlayerLinks::Send(int player, std::int16_t type, const std::string& text) {
+    const auto found = players.find(player);
+    return found != players.end() && visitors.at(found->second).link->Send(type, text);
 }
 
 void PlayerLinks::WatchSilence() {

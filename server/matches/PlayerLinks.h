@@ -27,14 +27,16 @@ class PlayerLinks {
         std::size_t links = 4000;
         // Milliseconds without a word. The game sends a heartbeat every six seconds.
         std::int64_t silence = 20000;
+        // Frames that one may send within a second. People need a few.
+        int frames = 100;
     };
 
     // Listens on this machine alone unless `tls` encrypts. Throws when the port is taken; 0 takes a free one.
     PlayerLinks(asio::io_context& context, int port, Host host, Limits limits, asio::ssl::context* tls = nullptr);
 
     int Port() const { return acceptor.local_endpoint().port(); }
-    // Nothing happens for one who is not connected.
-    void Send(int player, std::int16_t type, const std::string& text);
+    // False for one who is not connected.
+    bool Send(int player, std::int16_t type, const std::string& text);
     std::size_t Count() const { return visitors.size(); }
 
   private:
@@ -43,11 +45,15 @@ class PlayerLinks {
         // None before the login.
         std::optional<int> player;
         std::int64_t lastHeard = 0;
+        // The running second, and the frames that came in it.
+        std::int64_t second = 0;
+        int frames = 0;
     };
 
     void Accept();
     void Welcome(asio::ip::tcp::socket socket);
     void Hear(int number, const Frame& frame);
+    void Count(Visitor& visitor);
     void Login(int number, const std::string& token);
     void Part(int number);
     void WatchSilence();

@@ -89,6 +89,12 @@ TEST_F(MatchLinksTest, PartsWithWhoeverMakesNoSense) {
         EXPECT_EQ(links.Count(), 0u) << bytes.substr(0, 20);
     }
     EXPECT_EQ(Events(), Texts{});
+    tcp::socket flood = Login(1);
+    for (int i = 0; i < 1000; ++i) Write(flood, Frame::Pack(103, ""));
+    Run(100);
+    EXPECT_EQ(links.Count(), 0u);
+    // The second may have changed in between.
+    EXPECT_LE(Events().size(), 202u);
 }
 
 TEST_F(MatchLinksTest, AReturningPlayerTakesThePlaceOfHisOldConnection) {
@@ -181,6 +187,24 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     players["ann"]->Send(103, R"({"type": 9, "target": null})");
     EXPECT_EQ(until("ann", 604)["win"], false);
     EXPECT_EQ(until("bob", 604)["win"], true);
+
+    // It counts, also for a server that starts again.
+    server.reset();
+    StartServer(content("config.json"), content("server.json"));
+    Login("bob");
+    players["bob"] = MatchPlayerLink(context);
+    players["bob"]->Open({[&heard](const Frame& frame) { heard["bob"].push_back(frame); }, {}});
+    players["bob"]->Send(101, token);
+    const engine::Json standing = until("bob", 601);
+    EXPECT_EQ(standing["star"], 1);
+    EXPECT_EQ(standing["allRank"], 1);
+    const engine::Json reports = Data(Read(Post("pvpReport", "0")), 30016);
+    ASSERT_EQ(reports["data"].size(), 1u);
+    EXPECT_EQ(reports["data"][0]["win"], true);
+    Read(Post("nickname", "1_2"));
+    const engine::Json board = Data(Send("sd/rank", {{{"rankType", 5}, {"start", 0}, {"end", 9}, {"self", 1}}}), 10006);
+    ASSERT_TRUE(board.is_array());
+    EXPECT_EQ(board[0]["self"]["score"], 1001);
 }
 
 }  // namespace

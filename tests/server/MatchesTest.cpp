@@ -14,7 +14,7 @@ namespace Told = Constants::SocketReceiveEvent;
 // Players who know of their matches only what the server sends them.
 class MatchesTest : public testing::Test {
   protected:
-    static constexpr int Ann = 11, Bob = 12;
+    static constexpr int Ann = 11, Bob = 12, Cid = 13;
     struct Device {
         std::vector<int> types;
         GameStartResult start;
@@ -42,6 +42,11 @@ class MatchesTest : public testing::Test {
     void Say(int player, int type, const std::string& text) {
         matches.Said(player, {static_cast<std::int16_t>(type), text});
     }
+    static CardSetNode Deck(std::vector<int> cards) {
+        CardSetNode deck;
+        deck.cardId = std::move(cards);
+        return deck;
+    }
     void Search(int player) { Say(player, 102, R"({"roleId": 1, "cardSet": 1})"); }
     void Do(int player, PvpActionVo action) {
         action.ser = static_cast<int>(devices[player].actions.size()) + 1;
@@ -59,17 +64,28 @@ class MatchesTest : public testing::Test {
 
     RunWorld world;
     std::map<int, Device> devices;
-    Matches matches{{[this](int player, std::int16_t type, const std::string& text) { Receive(player, type, text); },
-                     [](int player, const PvpMatchReq& wanted) -> std::optional<Matches::Entrant> {
+    Matches matches{{[this](int player, std::int16_t type, const std::string& text) {
+                         if (offline.contains(player)) return false;
+                         Receive(player, type, text);
+                         return true;
+                     },
+                     [this](int player, const PvpMatchReq& wanted) -> std::optional<Matches::Entrant> {
                          if (wanted.roleId != 1) return std::nullopt;
                          StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
                          role.userId = player;
-                         return Matches::Entrant{role, {player == Ann ? 7 : 11, 17, 37}};
+                         return Matches::Entrant{role, Deck({player == Ann ? 7 : 11, 17, 37}), tiers[player]};
                      },
                      [](int) {
-                         return Matches::Entrant{RunWorld::Start(1).roleInfos[0], {1, 7, 17, 37}, 4};
+                         return Matches::Entrant{RunWorld::Start(1).roleInfos[0], Deck({1, 7, 17, 37}), 1, 0, 4};
                      },
-                     [](int) { return UserPvpInfo(); }, [](int, bool) { return UserPvpInfo(); }}};
+                     [](int) { return UserPvpInfo(); },
+                     [this](const Matches::Outcome& outcome) {
+                         outcomes.push_back(outcome);
+                         return std::array<UserPvpInfo, 2>();
+                     }}};
+    std::set<int> offline;
+    std::map<int, int> tiers;
+    std::vector<Matches::Outcome> outcomes;
 };
 
 using Types = std::vector<int>;
@@ -153,14 +169,31 @@ TEST_F(MatchesTest, WhatCannotBeIsRefusedAndTheServersBoardHolds) {
     MatchPlayer computer(1);
     const auto good = computer.Act(devices[player].start, player, {});
     ASSERT_TRUE(good);
-    PvpActionVo outside = *good, stranger = *good, card = *good;
-    outside.target = {{7, 7}};
-    stranger.actionPlayer = other;
-    card.type = PvpActionType::Player_Use_Card;
-    card.card = 72;
-    for (const PvpActionVo& bad : {outside, stranger, card}) {
+    const auto with = [&good](const std::function<void(PvpActionVo&)>& change) {
+        PvpActionVo action = *good;
+        change(action);
+        return action;
+    };
+    using enum PvpActionType;
+    const std::pair<const char*, PvpActionVo> cases[] = {
+        {"a cell out of the board", with([](auto& action) {
+             action.target = {{7, 7}};
+         })},
+        {"half a cell", with([](auto& action) { action.target = {{1}}; })},
+        {"nowhere", with([](auto& action) { action.target = {}; })},
+        {"across the board", with([](auto& action) { action.target[0][0] = (action.target[0][0] + 2) % 4; })},
+        {"for the other one", with([&](auto& action) { action.actionPlayer = other; })},
+        {"for somebody of another match", with([](auto& action) { action.actionPlayer = 99; })},
+        {"a card that is not in the hand", with([](auto& action) { action.type = Player_Use_Card, action.card = 72; })},
+        {"a card that there is not", with([](auto& action) { action.type = Player_Use_Card, action.card = -5; })},
+        {"without a weapon", with([](auto& action) { action.type = Player_Attack; })},
+        {"the server's own word", with([](auto& action) { action.type = Player_Time_Out; })},
+        {"an unknown kind", with([](auto& action) { action.type = static_cast<PvpActionType>(77); })},
+    };
+    for (const auto& [what, bad] : cases) {
         Do(player, bad);
-        EXPECT_EQ(devices[player].Types(), (Types{608}));
+        EXPECT_EQ(devices[player].Types(), (Types{608})) << what;
+        EXPECT_EQ(devices[other].Types(), Types{}) << what;
     }
     Do(other, *good);
     EXPECT_EQ(devices[other].Types(), (Types{608})) << "not his turn";
@@ -197,6 +230,64 @@ TEST_F(MatchesTest, TheClockActsForWhoeverIsAwayUntilHeIsBackOrGivesUp) {
     EXPECT_TRUE(devices[other].result->win);
     Do(first, defeat);
     EXPECT_EQ(matches.Count(), 0u);
+    ASSERT_EQ(outcomes.size(), 1u);
+    EXPECT_EQ(outcomes[0].sides.at(static_cast<std::size_t>(outcomes[0].winner)).role.userId, other);
+}
+
+TEST_F(MatchesTest, AnotherBoardIsReplacedByTheServers) {
+    Begin();
+    const int player = Next();
+    PvpActionVo end;
+    end.type = PvpActionType::Turn_End;
+    end.digest = Referee::Play(devices[player].start, player, {}).digest;
+    const auto tell = [&] { Say(player, 103, engine::ToJson(end).dump()); };
+    tell();
+    EXPECT_EQ(devices[player].Types(), Types{});
+    end.digest += "!";
+    tell();
+    EXPECT_EQ(devices[player].Types(), (Types{608}));
+    // What this player did later was refused, and he knows by now.
+    end.after = 7;
+    tell();
+    EXPECT_EQ(devices[player].Types(), Types{});
+}
+
+TEST_F(MatchesTest, NobodyWaitsForAMatchThatIsOver) {
+    PvpActionVo action;
+    action.type = PvpActionType::Player_Move;
+    Do(Ann, action);
+    EXPECT_EQ(devices[Ann].Types(), (Types{904})) << "one that this server never knew";
+    Begin();
+    offline.insert(Bob);
+    action.type = PvpActionType::Game_Over;
+    Do(Ann, action);
+    offline.clear();
+    matches.Arrived(Bob);
+    EXPECT_EQ(devices[Bob].Types(), (Types{601, 604}));
+    matches.Arrived(Bob);
+    EXPECT_EQ(devices[Bob].Types(), (Types{601}));
+    Do(Bob, action);
+    EXPECT_EQ(devices[Bob].Types(), Types{});
+    engine::Clock::Advance(5000);
+    Do(Bob, action);
+    EXPECT_EQ(devices[Bob].Types(), (Types{604})) << "he still plays, so the first one was lost";
+}
+
+TEST_F(MatchesTest, PlayersOfNearTiersMeetFirst) {
+    tiers = {{Ann, 1}, {Bob, 5}, {Cid, 4}};
+    Search(Ann);
+    Search(Bob);
+    EXPECT_EQ(matches.Count(), 0u);
+    Search(Cid);
+    EXPECT_EQ(matches.Count(), 1u);
+    EXPECT_EQ(devices[Ann].Types(), (Types{606}));
+    PvpActionVo defeat;
+    defeat.type = PvpActionType::Game_Over;
+    Do(Cid, defeat);
+    Search(Cid);
+    engine::Clock::Advance(5000);
+    matches.Tick();
+    EXPECT_EQ(devices[Ann].Types(), (Types{602})) << "after a while anybody is welcome";
 }
 
 }  // namespace

@@ -16,7 +16,6 @@ constexpr std::string_view features[] = {
     "request getZones",
     "request sd/achieveStat",
     "request merge",
-    "request pvpReport",
 };
 
 }  // namespace

@@ -27,11 +27,14 @@ struct RankResults {
     int strength = 0;
     // Chapter to the most steps on each of its endless floors.
     std::map<int, std::vector<int>> steps;
+    // In matches: the tier in thousands, and the stars. 0 without one.
+    int match = 0;
 
     void Members(engine::JsonMembers& json) {
         json("cards", cards);
         json("strength", strength);
         json("steps", steps);
+        json("match", match);
     }
 };
 

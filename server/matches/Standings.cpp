@@ -1,0 +1,214 @@
+#include "server/matches/Standings.h"
+
+#include <algorithm>
+
+#include "server/Calendar.h"
+#include "server/Catalogue.h"
+#include "server/Player.h"
+#include "server/Sql.h"
+
+namespace duskvale::server {
+namespace {
+
+using engine::Json;
+
+constexpr const char *standingKey = "standing", *reportsKey = "reports";
+constexpr int tiers = 5;
+
+struct Tier {
+    int tier = 0;
+    int star = 0;
+};
+
+// The first star of a tier follows the last one of the tier below.
+Tier TierOf(int stars, const Json& rules) {
+    const int each = std::max(IntOf(rules, "tierStars", 100) - 1, 1);
+    const int tier = std::clamp((stars - 1) / each + 1, 1, tiers);
+    return {tier, stars - (tier - 1) * each};
+}
+
+int Percent(int part, int all) {
+    return all == 0 ? 0 : (100 * part + all / 2) / all;
+}
+
+std::vector<int> MostUsed(const std::map<int, int>& uses) {
+    constexpr std::size_t most = 9;
+    std::vector<std::pair<int, int>> cards(uses.begin(), uses.end());
+    std::stable_sort(cards.begin(), cards.end(), [](const auto& a, const auto& b) { return a.second > b.second; });
+    cards.resize(std::min(cards.size(), most));
+    std::vector<int> ids;
+    for (const auto& [card, count] : cards) ids.push_back(card);
+    return ids;
+}
+
+UserPvpReportInfo Report(const Matches::Entrant& side) {
+    UserPvpReportInfo report;
+    report.tier = side.tier;
+    report.star = side.star;
+    report.roleId = side.role.roleId;
+    report.maxHp = side.role.maxHp;
+    report.armor = side.role.armor;
+    report.avatar = side.role.avatar;
+    report.avatarBorder = side.role.avatarBorder;
+    report.nickName = side.role.nickName;
+    report.cardIds = side.deck.cardId;
+    return report;
+}
+
+struct Record {
+    // Of all tiers together.
+    int stars = 0;
+    // Points that can save a star.
+    int guard = 0;
+    int won = 0, played = 0;
+    int week = 0, wonInWeek = 0, playedInWeek = 0;
+    int streak = 0, longestStreak = 0;
+    int mostStars = 0, bestRank = 0;
+    int lastRole = 0;
+    CardSetNode lastDeck;
+    std::map<int, int> uses;
+
+    void Members(engine::JsonMembers& json) {
+        json("stars", stars);
+        json("guard", guard);
+        json("won", won);
+        json("played", played);
+        json("week", week);
+        json("wonInWeek", wonInWeek);
+        json("playedInWeek", playedInWeek);
+        json("streak", streak);
+        json("longestStreak", longestStreak);
+        json("mostStars", mostStars);
+        json("bestRank", bestRank);
+        json("lastRole", lastRole);
+        json("lastDeck", lastDeck);
+        json("uses", uses);
+    }
+
+    // A new week begins with fewer stars.
+    void Begin(int now, const Json& rules) {
+        if (now <= week) return;
+        if (week > 0) stars = std::max<std::int64_t>(0, stars - std::int64_t{now - week} * IntOf(rules, "weekStars"));
+        week = now;
+        wonInWeek = playedInWeek = 0;
+    }
+
+    void Count(bool isWon, const Json& rules) {
+        ++played;
+        ++playedInWeek;
+        won += isWon;
+        wonInWeek += isWon;
+        streak = isWon ? streak + 1 : 0;
+        longestStreak = std::max(longestStreak, streak);
+        guard += IntOf(rules, "guard");
+        const int toSave = IntOf(rules, "guardToSave"), toRise = IntOf(rules, "guardToRise");
+        if (isWon) {
+            ++stars;
+        } else if (toSave > 0 && guard >= toSave) {
+            guard -= toSave;
+        } else {
+            stars = std::max(stars - 1, 0);
+        }
+        if (toRise > 0 && guard >= toRise) {
+            guard -= toRise;
+            ++stars;
+        }
+        mostStars = std::max(mostStars, stars);
+    }
+};
+
+const Json& RulesOf(const Catalogue& catalogue) {
+    return MemberOf(catalogue.Rules(), "matches");
+}
+
+Record RecordOf(const Json& stored, const Json& rules, int week) {
+    Record record;
+    if (!stored.is_null()) engine::FromJson(stored, record);
+    record.Begin(week, rules);
+    return record;
+}
+
+// Places among all players, and among those of the same tier.
+void Rank(int player, const Record& record, Database& database, const Json& rules, UserPvpInfo& standing) {
+    if (record.played == 0) return;
+    standing.allRank = standing.tierRank = 1;
+    Statement others = database.Prepare("SELECT data FROM blocks WHERE name = 'matches' AND player <> ?", player);
+    while (others.Step()) {
+        const Json stored = Json::parse(others.Text(0));
+        const int stars = RecordOf(MemberOf(stored, standingKey), rules, record.week).stars;
+        if (stars <= record.stars) continue;
+        ++standing.allRank;
+        standing.tierRank += TierOf(stars, rules).tier == standing.tier;
+    }
+}
+
+}  // namespace
+
+UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue& catalogue, std::int64_t now) {
+    const Json& rules = RulesOf(catalogue);
+    const Record record = RecordOf(player.Get(Block::Matches, standingKey), rules, WeekOf(now));
+    const Tier at = TierOf(record.stars, rules), best = TierOf(record.mostStars, rules);
+    UserPvpInfo standing;
+    standing.tier = at.tier;
+    standing.star = at.star;
+    standing.maxTier = best.tier;
+    standing.maxStar = best.star;
+    standing.winWeek = record.wonInWeek;
+    standing.winTotal = record.won;
+    standing.winWeekRate = Percent(record.wonInWeek, record.playedInWeek);
+    standing.winRate = Percent(record.won, record.played);
+    standing.winStreak = record.streak;
+    standing.winMaxStreak = record.longestStreak;
+    standing.exp = record.guard;
+    standing.upgradeExp = IntOf(rules, "guardToRise");
+    standing.lstRole = record.lastRole;
+    standing.lstCardSet = record.lastDeck.id;
+    if (record.played > 0) standing.lastCardSet = std::make_shared<CardSetNode>(record.lastDeck);
+    standing.popularCards = MostUsed(record.uses);
+    Rank(player.Id(), record, database, rules, standing);
+    standing.maxRank = record.bestRank;
+    return standing;
+}
+
+void NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcome& match, int side, std::int64_t now) {
+    const auto mine = static_cast<std::size_t>(side);
+    const Matches::Entrant& me = match.sides[mine];
+    const bool isWon = match.winner == side;
+    Record record = RecordOf(player.Get(Block::Matches, standingKey), RulesOf(catalogue), WeekOf(now));
+    record.Count(isWon, RulesOf(catalogue));
+    record.lastRole = me.role.roleId;
+    record.lastDeck = me.deck;
+    for (const int card : match.used[mine]) ++record.uses[card];
+    player.Set(Block::Matches, standingKey, engine::ToJson(record));
+
+    auto reports = MatchReports(player);
+    constexpr std::size_t kept = 10;
+    reports.data.insert(reports.data.begin(), {Report(me), Report(match.sides[1 - mine]), isWon});
+    reports.data.resize(std::min(reports.data.size(), kept));
+    ++reports.version;
+    player.Set(Block::MatchReports, reportsKey, engine::ToJson(reports));
+}
+
+void NoteRank(Player& player, int rank) {
+    Json record = player.Get(Block::Matches, standingKey);
+    const int best = IntOf(record, "bestRank");
+    if (best > 0 && best <= rank) return;
+    record["bestRank"] = rank;
+    player.Set(Block::Matches, standingKey, std::move(record));
+}
+
+int MatchScore(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+    const Json& rules = RulesOf(catalogue);
+    const Record record = RecordOf(player.Get(Block::Matches, standingKey), rules, WeekOf(now));
+    const Tier at = TierOf(record.stars, rules);
+    return record.played == 0 ? 0 : 1000 * at.tier + at.star;
+}
+
+VersionData<std::vector<UserPvpReportResult>> MatchReports(const Player& player) {
+    VersionData<std::vector<UserPvpReportResult>> reports;
+    if (const Json& stored = player.Get(Block::MatchReports, reportsKey); !stored.is_null())
+        engine::FromJson(stored, reports);
+    return reports;
+}
+
+}  // namespace duskvale::server

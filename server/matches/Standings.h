@@ -1,0 +1,25 @@
+#pragma once
+#include <cstdint>
+
+#include "game/protocol/records/Envelopes.h"
+#include "server/matches/Matches.h"
+
+// What the server keeps of a player's matches: how he stands, and the last ones.
+namespace duskvale::server {
+
+class Catalogue;
+class Database;
+class Player;
+
+UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue& catalogue, std::int64_t now);
+// He was on that side of the match.
+void NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcome& match, int side, std::int64_t now);
+void NoteRank(Player& player, int rank);
+
+// What ranks him, as the leaderboard shows it: the tier in thousands, and the stars. 0 without a match.
+int MatchScore(const Player& player, const Catalogue& catalogue, std::int64_t now);
+
+// The last matches, the latest first.
+VersionData<std::vector<UserPvpReportResult>> MatchReports(const Player& player);
+
+}  // namespace duskvale::server
