@@ -14,9 +14,11 @@ namespace {
 constexpr const char* propertyNames[] = {"position", "x",     "y",    "scale",  "rotation", "size",
                                          "alpha",    "color", "fill", "active", "sprite"};
 constexpr const char* easeNames[] = {
-    "Linear",     "InSine",  "OutSine",  "InOutSine",  "InQuad",  "OutQuad",  "InOutQuad",  "InCubic",    "OutCubic",
-    "InOutCubic", "InQuart", "OutQuart", "InOutQuart", "InQuint", "OutQuint", "InOutQuint", "InCirc",     "OutCirc",
-    "InOutCirc",  "InExpo",  "OutExpo",  "InOutExpo",  "InBack",  "OutBack",  "InOutBack",  "OutElastic", "OutBounce"};
+    "InQuad",     "OutQuad",     "InOutQuad", "InCubic",    "OutCubic",  "InOutCubic", "InQuart",    "OutQuart",
+    "InOutQuart", "InQuint",     "OutQuint",  "InOutQuint", "InSine",    "OutSine",    "InOutSine",  "InExpo",
+    "OutExpo",    "InOutExpo",   "InCirc",    "OutCirc",    "InOutCirc", "Linear",     "Spring",     "InBounce",
+    "OutBounce",  "InOutBounce", "InBack",    "OutBack",    "InOutBack", "InElastic",  "OutElastic", "InOutElastic"};
+static_assert(std::size(easeNames) == static_cast<size_t>(Ease::Count));
 
 int Find(const std::string& name, const char* const* begin, const char* const* end) {
     auto found = std::find(begin, end, name);

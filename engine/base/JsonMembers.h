@@ -26,9 +26,10 @@
 // and this one list writes it and reads it: ToJson(deck), FromJson<Deck>(json), FromJson(json, deck).
 //
 // A derived class lists its own members and calls its base's Members; where Members is virtual, a whole family is
-// written and read through its base, and a static FromJson(const Json&) of the base may choose the class to make.
-// Members may be numbers, flags, texts, enums, optionals, shared pointers, lists, maps (keys become texts) and other
-// classes with members; a type with a JSON form of its own brings the usual to_json and from_json.
+// written and read through its base, and a static FromJson(const Json&) of the base may choose the class to make. A
+// static WriteReference(Json&, Class*) may write a pointer to it in short; where it answers false, the whole is
+// written. Members may be numbers, flags, texts, enums, optionals, shared pointers, lists, maps (keys become texts) and
+// other classes with members; a type with a JSON form of its own brings the usual to_json and from_json.
 //
 // The header only names the JSON type, so that the many card headers stay quick to compile.
 namespace engine {
@@ -246,11 +247,11 @@ void WriteJson(Json& out, const T& value) {
     } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
         json::Set(out, static_cast<std::int64_t>(value));
     } else if constexpr (json::Pointer<T> || json::Optional<T>) {
-        if (value) {
-            WriteJson(out, *value);
-        } else {
-            json::SetNull(out);
+        if constexpr (requires { T::element_type::WriteReference(out, value.get()); }) {
+            if (T::element_type::WriteReference(out, value.get())) return;
         }
+        if (!value) return json::SetNull(out);
+        WriteJson(out, *value);
     } else if constexpr (json::Map<T>) {
         json::SetObject(out);
         for (const auto& [key, item] : value) WriteJson(json::Member(out, json::KeyText(key)), item);

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <map>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
 #include "engine/base/Log.h"
 
@@ -18,6 +20,7 @@ struct Transfer {
     HttpResponse response;
     HttpClient::Done done;
     char error[CURL_ERROR_SIZE] = {};
+    bool hasBegun = false;  // as its onPiece knows
 
     ~Transfer() {
         curl_easy_cleanup(easy);
@@ -67,6 +70,7 @@ class CurlHttpClient final : public HttpClient {
     void Poll() override {
         int running = 0;
         curl_multi_perform(multi, &running);
+        HandOverPieces();
         int left = 0;
         while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
             if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
@@ -85,7 +89,8 @@ class CurlHttpClient final : public HttpClient {
         curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer.headers);
-        curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+        // Packed pieces would wait for more.
+        if (!request.onPiece) curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error);
         curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeoutSeconds * 1000));
@@ -106,6 +111,26 @@ class CurlHttpClient final : public HttpClient {
         }
     }
 
+    // Outside of the library's own calls, so that whoever gets them may send and cancel.
+    void HandOverPieces() {
+        std::vector<int> streams;
+        for (const auto& [id, transfer] : transfers)
+            if (transfer->request.onPiece) streams.push_back(id);
+        for (const int id : streams) {
+            const auto found = transfers.find(id);
+            if (found == transfers.end()) continue;
+            Transfer& transfer = *found->second;
+            long status = 0;
+            curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
+            if (status / 100 != 2) continue;
+            const auto onPiece = transfer.request.onPiece;
+            const std::string piece = std::exchange(transfer.response.body, {});
+            const bool isFirst = !std::exchange(transfer.hasBegun, true);
+            if (isFirst) Log::Guard([&] { onPiece({}); });
+            if (!piece.empty() && transfers.contains(id)) Log::Guard([&] { onPiece(piece); });
+        }
+    }
+
     void Finish(CURL* easy, CURLcode result) {
         void* stored = nullptr;
         curl_easy_getinfo(easy, CURLINFO_PRIVATE, &stored);
@@ -116,6 +141,9 @@ class CurlHttpClient final : public HttpClient {
         long status = 0;
         if (result == CURLE_OK) {
             curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+            curl_header* date = nullptr;
+            if (curl_easy_header(easy, "Date", 0, CURLH_HEADER, -1, &date) == CURLHE_OK)
+                transfer->response.date = curl_getdate(date->value, nullptr);
         } else {
             transfer->response.error = transfer->error[0] ? transfer->error : curl_easy_strerror(result);
             transfer->response.body.clear();

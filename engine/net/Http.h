@@ -1,8 +1,10 @@
 #pragma once
 #include <cstddef>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -19,6 +21,9 @@ struct HttpRequest {
     int idleSeconds = 10;
     // A longer answer fails, so that a broken server cannot fill the memory.
     std::size_t maxBodyBytes = 64u << 20;
+    // For answers without an end: gets the pieces of a good answer as they come, an empty one for its beginning. The
+    // body stays empty.
+    std::function<void(std::string_view piece)> onPiece = {};
 };
 
 struct HttpResponse {
@@ -26,6 +31,8 @@ struct HttpResponse {
     int status = 0;
     std::string error;
     std::string body;
+    // What the server says the time is, in Unix seconds; -1 when it says nothing.
+    std::int64_t date = -1;
 };
 
 // Sends requests without blocking. Everything runs on the thread that calls Poll.

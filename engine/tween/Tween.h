@@ -15,10 +15,6 @@ class Graphic;
 struct Material;
 
 enum class Ease {
-    Linear,
-    InSine,
-    OutSine,
-    InOutSine,
     InQuad,
     OutQuad,
     InOutQuad,
@@ -31,20 +27,33 @@ enum class Ease {
     InQuint,
     OutQuint,
     InOutQuint,
-    InCirc,
-    OutCirc,
-    InOutCirc,
+    InSine,
+    OutSine,
+    InOutSine,
     InExpo,
     OutExpo,
     InOutExpo,
+    InCirc,
+    OutCirc,
+    InOutCirc,
+    Linear,
+    Spring,
+    InBounce,
+    OutBounce,
+    InOutBounce,
     InBack,
     OutBack,
     InOutBack,
+    InElastic,
     OutElastic,
-    OutBounce,
+    InOutElastic,
+    Count,
     Default = OutQuad,
 };
+// The eased progress. From 0 to 1, whatever the curve does between.
 float Apply(Ease ease, float t);
+// The same curve without limits: only Linear and Spring keep `t` within 0 and 1.
+float Extend(Ease ease, float t);
 
 // A running tween, by value. Once it has ended or been stopped, every call does nothing.
 class Tween {

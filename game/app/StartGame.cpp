@@ -14,6 +14,7 @@
 #include "game/framework/Components.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Session.h"
+#include "game/framework/save/LocalData.h"
 #include "game/framework/save/PlayerPrefsTools.h"
 #include "game/framework/text/Des.h"
 #include "game/framework/time/FM.h"
@@ -81,7 +82,10 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
         FM::Update();
     };
     // The game may never come back from any of these.
-    engine.onPause = engine.onFocusLost = engine.onQuit = PlayerPrefsTools::TrySaveAll;
+    engine.onPause = engine.onFocusLost = engine.onQuit = [] {
+        PlayerPrefsTools::TrySaveAll();
+        LocalData::SaveAll();
+    };
     engine.onBack = [] {
         if (MainUI* shell = UIM::Get<MainUI>()) shell->AskToQuit();
     };

@@ -2,11 +2,14 @@
 
 #include "engine/assets/Components.h"
 #include "game/framework/assets/NetImage.h"
+#include "game/framework/widget/ImageFont.h"
 #include "game/framework/widget/Movie.h"
 #include "game/framework/widget/OnOff.h"
+#include "game/framework/widget/Page.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/SpriteGroup.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/widget/YJKNum.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/ScreenLogger.h"
@@ -21,14 +24,17 @@ void AddFrameworkComponents() {
     Components::Add<FPS>("FPS");
     Components::Add<FrameMovie>("FrameMovie");
     Components::Add<GameTips>("GameTips");
+    Components::Add<ImageFont>("ImageFont");
     Components::Add<Movie>("Movie");
     Components::Add<NetImage>("NetImage");
     Components::Add<OnOff>("OnOff");
+    Components::Add<Page>("Page");
     Components::Add<ScreenLogger>("ScreenLogger");
     Components::Add<Scroll>("Scroll");
     Components::Add<SpriteGroup>("SpriteGroup");
     Components::Add<UIButton>("UIButton");
     Components::Add<UIWait>("UIWait");
+    Components::Add<YJKNum>("YJKNum");
 }
 
 }  // namespace duskvale

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/framework/base/MersenneRandom.h"
 #include "game/framework/base/TinyMT32Random.h"
 
 namespace duskvale {
@@ -60,6 +61,21 @@ TEST(TinyMT32Random, RewindsAndReplays) {
     EXPECT_THROW(plain.Recover(3), std::logic_error);
     plain.Recover(plain.count);
     EXPECT_EQ(plain.NextUInt(), same.NextUInt()) << "where it stands already there is nothing to recover";
+}
+
+TEST(TinyMT32Random, ShowsItsStateWithoutAStep) {
+    TinyMT32Random random(7);
+    const std::uint32_t draw = random.NextUInt();
+    EXPECT_EQ(random.NextFloat2(), 1 + static_cast<float>(draw >> 9) * 0x1p-23f);
+    EXPECT_EQ(random.NextFloat2(), random.NextFloat2());
+}
+
+TEST(MT19937Random, DrawsThePublishedSequence) {
+    MT19937Random random(5489);
+    for (int i = 1; i < 10000; ++i) random.NextUInt();
+    EXPECT_EQ(random.NextUInt(), 4123659995u);
+    MT19937Random same(4327);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(MTRandom::NextDouble(), same.NextDouble());
 }
 
 }  // namespace

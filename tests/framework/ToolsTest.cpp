@@ -53,6 +53,21 @@ TEST(Tools, CutsTextsByCharacters) {
     EXPECT_TRUE(Tools::SplitString("", 4).empty());
 }
 
+TEST(Tools, GivesEachUserAKeyOfHisOwn) {
+    const std::string key = Tools::GenDesKey(12);
+    EXPECT_EQ(key.size(), 8u);
+    EXPECT_NE(Tools::GenDesKey(13), key);
+    EXPECT_EQ(Tools::GenDesKey(12), key);
+}
+
+TEST(ColorUtil, FillsATextureWithSoftNoise) {
+    // Without a renderer a texture shows no more than its shape.
+    const engine::TexturePtr noise = ColorUtil::RandomTexture(40, 20);
+    EXPECT_EQ(noise->width(), 40);
+    EXPECT_EQ(noise->height(), 20);
+    EXPECT_EQ(noise->AlphaAt({0.5f, 0.5f}), 1);
+}
+
 TEST(Tools, ShufflesEveryIndexOnce) {
     std::set<std::vector<std::int32_t>> orders;
     for (int i = 0; i < 50; ++i) {
@@ -297,6 +312,9 @@ TEST(GameEase, EveryCurveLeadsFromStartToEnd) {
     for (auto [name, half] : cases) {
         EXPECT_NEAR(GameEase::GetEasingFunction(name)(0, 1, 0.5f), half, 1e-5) << static_cast<int>(name);
     }
+    EXPECT_NEAR(GameEase::EaseInQuadD(2, 6, 0.25f), 2, 1e-3);
+    EXPECT_NEAR(GameEase::GetEasingFunctionDerivative(EaseName::EaseOutSine)(0, 1, 0), 1.5708f, 1e-3);
+    EXPECT_EQ(GameEase::LinearD(0, 10, 2), 0);
 }
 
 }  // namespace

@@ -67,8 +67,10 @@ void RM::RemoveBundle(const std::string& name) {
 
 // --- Sprites
 
-void RM::AddAtlas(BundlePtr atlas) {
-    if (atlas) Now()._atlas.insert_or_assign(atlas->name(), atlas);
+void RM::AddAtlas(BundlePtr atlas, bool cloneAll) {
+    if (!atlas) return;
+    if (!cloneAll) return void(Now()._atlas.insert_or_assign(atlas->name(), atlas));
+    for (const std::string& sprite : atlas->SpriteNames()) AddSprite(sprite, atlas->name(), atlas->FindSprite(sprite));
 }
 
 void RM::RemoveAtlas(const std::string& name, bool removeSprite) {

@@ -27,7 +27,8 @@ class RM {
     static void RemoveBundle(const std::string& name);
 
     // A bundle with sprites is an atlas of its own name. Of equal sprite names the atlas added first wins.
-    static void AddAtlas(BundlePtr atlas);
+    // With `cloneAll` each of its sprites is added by itself, and the atlas is not.
+    static void AddAtlas(BundlePtr atlas, bool cloneAll = false);
     static void RemoveAtlas(const std::string& name, bool removeSprite);
     static void AddSprite(const std::string& name, const std::string& atlasName, engine::SpritePtr sprite);
     static void RemoveSprite(const std::string& atlasName);

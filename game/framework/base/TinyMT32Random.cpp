@@ -1,5 +1,6 @@
 #include "game/framework/base/TinyMT32Random.h"
 
+#include <bit>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -96,6 +97,10 @@ double TinyMT32Random::NextDouble() {
 
 float TinyMT32Random::NextFloat() {
     return static_cast<float>(NextUInt() >> 8) * 0x1p-24f;
+}
+
+float TinyMT32Random::NextFloat2() const {
+    return std::bit_cast<float>((GenNext() >> 9) | 0x3F800000u);
 }
 
 void TinyMT32Random::Recover(std::int32_t step) {

@@ -26,6 +26,8 @@ class TinyMT32Random {
     // Both in [0, 1).
     double NextDouble();
     float NextFloat();
+    // In [1, 2): the present state as a number, without a step to the next.
+    float NextFloat2() const;
 
     // Back or forward to the state of the time when `count` was `step`.
     void Recover(std::int32_t step);

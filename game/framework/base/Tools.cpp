@@ -5,10 +5,15 @@
 #include <stdexcept>
 
 #include "engine/base/Json.h"
+#include "engine/net/Http.h"
+#include "engine/particles/Particles.h"
+#include "engine/scene/Object.h"
+#include "game/framework/assets/Web.h"
 #include "game/framework/base/GameColors.h"
 #include "game/framework/base/Guid.h"
 #include "game/framework/base/TinyMT32Random.h"
 #include "game/framework/save/SerializeUtils.h"
+#include "game/framework/text/Des.h"
 #include "game/framework/text/PackedText.h"
 #include "game/framework/text/Utf8.h"
 #include "game/framework/time/TimeUtil.h"
@@ -126,6 +131,26 @@ engine::Color Tools::GetSeverStatusColor(ServerStatus status) {
             return GameColors::gray;
     }
     return GameColors::white;
+}
+
+void Tools::SetParticleLayer(engine::Object& object, int layer) {
+    for (const engine::Particles* particles : object.GetAllBelow<engine::Particles>())
+        particles->object().SetOrder(layer);
+}
+
+void Tools::GetFromUrl(const std::string& url, double timeoutSeconds,
+                       std::function<void(const engine::HttpResponse&)> done) {
+    Web().Send({.url = url + "&r=" + std::to_string(TimeUtil::GetNowTime()), .timeoutSeconds = timeoutSeconds},
+               std::move(done));
+}
+
+std::string Tools::GenDesKey(std::int32_t userId) {
+    std::string text = std::to_string(userId) + desSalt;
+    TinyMT32Random random(static_cast<std::uint32_t>(userId));
+    const auto length = static_cast<std::int32_t>(text.size());
+    for (std::size_t i = 0; i + 1 < text.size(); ++i)
+        std::swap(text[i], text[static_cast<std::size_t>(random.Next(length))]);
+    return Des::Md5(text).substr(8, 8);
 }
 
 }  // namespace duskvale

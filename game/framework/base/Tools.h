@@ -1,6 +1,7 @@
 #pragma once
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -8,6 +9,11 @@
 
 #include "engine/base/Geometry.h"
 #include "engine/base/JsonFwd.h"
+
+namespace engine {
+class Object;
+struct HttpResponse;
+}  // namespace engine
 
 namespace duskvale {
 
@@ -40,6 +46,17 @@ class Tools {
     // The size that makes a picture cover the whole canvas and keeps its shape.
     static std::pair<float, float> GetSize(float width, float height, float canvasWidth, float canvasHeight);
     static engine::Color GetSeverStatusColor(ServerStatus status);
+
+    // The order of all particles of the object and below it.
+    static void SetParticleLayer(engine::Object& object, int layer);
+
+    // Asks an address that has a query already for something fresh. `done` runs in a later tick, after a failure too.
+    static void GetFromUrl(const std::string& url, double timeoutSeconds,
+                           std::function<void(const engine::HttpResponse&)> done);
+    // The key of 8 characters with which a user's texts are enciphered.
+    static std::string GenDesKey(std::int32_t userId);
+    // A setting of the build, 9 characters. Whoever changes it cannot read what was enciphered before.
+    static inline std::string desSalt = "dusk%vale";
 
     // Swaps two elements; nothing when an index is outside the list.
     template <class T>

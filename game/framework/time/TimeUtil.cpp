@@ -8,6 +8,11 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Component.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
+#include "game/framework/time/NetTime.h"
+#include "game/framework/window/UIWait.h"
 
 namespace duskvale {
 namespace {
@@ -133,6 +138,38 @@ FM::Timer TimeUtil::DelayTime(float seconds, Callback callback) {
     return FM::Delay(static_cast<std::int32_t>(seconds * 1000), std::move(callback));
 }
 
+const std::array<const INetTime*, 3>& TimeUtil::NetTIme() {
+    static const HeaderNetTime header;
+    static const QQNetTime seconds;
+    static const TaoBaoNetTime milliseconds;
+    static const std::array<const INetTime*, 3> sources{&header, &seconds, &milliseconds};
+    return sources;
+}
+
+void TimeUtil::SyncTime() {
+    constexpr int again = 60000;
+    static bool inSyncTime = false;
+    static const ResetWithGame reset(inSyncTime, lastNetTime, lastLocalTime);
+    if (std::exchange(inSyncTime, true)) return;
+    UIWait::Open(0, "");
+    engine::Log::Info("开始进行时间同步");
+    NetTIme().front()->GetNowTime([](std::int64_t time) {
+        inSyncTime = false;
+        UIWait::Close();
+        if (time <= 0) {
+            engine::Log::Info("时间同步失败");
+            FM::Delay(again, SyncTime);
+            return;
+        }
+        engine::Log::Info("时间同步成功:" + std::to_string(time));
+        lastNetTime = time;
+        lastLocalTime = GetNowTime();
+        EM::Send(TimeSynced{});
+    });
+}
+
+DelayNode::DelayNode(engine::Component* host, float seconds) : host(host), part(host), delay(seconds) {}
+
 void DelayNode::Call(Callback action) {
     if (isStarted) return;
     if (delay <= 0) {
@@ -140,7 +177,9 @@ void DelayNode::Call(Callback action) {
         return;
     }
     isStarted = true;
-    TimeUtil::DelayTime(delay, {host, std::move(action)});
+    TimeUtil::DelayTime(delay, {host, [part = part, action = std::move(action)] {
+                                    if (!part || part->IsActive()) action();
+                                }});
 }
 
 }  // namespace duskvale

@@ -1,21 +1,35 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <string>
 
 #include "game/framework/time/DateTime.h"
 #include "game/framework/time/FM.h"
 
+namespace engine {
+class Component;
+}
+
 namespace duskvale {
 
-// A delay that belongs to a host: Call starts it, and nothing happens if the host is gone by then.
+class INetTime;
+
+// The network has told the time: TimeUtil has it.
+struct TimeSynced {
+    static constexpr const char* Name = "syncTimeSuc";
+};
+
+// A delay that belongs to a host: Call starts it, and nothing happens if the host is gone by then, or out of the scene.
 class DelayNode {
   public:
     DelayNode(WeakOwner host, float seconds) : host(std::move(host)), delay(seconds) {}
+    DelayNode(engine::Component* host, float seconds);
     // Runs the action once after the delay, at once when there is none. Ignored when called before.
     void Call(Callback action);
 
   private:
     WeakOwner host;
+    engine::Component* part = nullptr;  // the host, where it belongs to the scene
     float delay;
     bool isStarted = false;
 };
@@ -55,9 +69,18 @@ class TimeUtil {
     static bool IsTimeStringValid(const std::string& text);
 
     static DelayNode Delay(WeakOwner host, float seconds) { return {std::move(host), seconds}; }
+    static DelayNode Delay(engine::Component* host, float seconds) { return {host, seconds}; }
     // FM::Delay in seconds.
     static FM::Timer DelayTime(float seconds, Callback callback);
     static void DelDelay(const FM::Timer& timer) { FM::DelDelay(timer); }
+
+    // Asks the first source on the network for the time, and again a minute after a failure. Nothing does so by itself,
+    // and the times above never depend on it.
+    static void Init() { SyncTime(); }
+    static void SyncTime();
+    static const std::array<const INetTime*, 3>& NetTIme();
+    // What the network said last, and the device's time then, both in Unix milliseconds; 0 before the first answer.
+    static inline std::int64_t lastNetTime = 0, lastLocalTime = 0;
 };
 
 }  // namespace duskvale

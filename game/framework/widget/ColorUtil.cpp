@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstdint>
+#include <numbers>
 #include <string>
 
 #include "engine/base/Log.h"
+#include "engine/draw/Picture.h"
 
 namespace duskvale {
 
@@ -46,6 +49,43 @@ engine::Color ColorUtil::HSVToRGB(HsvColor color) {
         return color.v - color.v * color.s * std::clamp(std::min(place, 4 - place), 0.0f, 1.0f);
     };
     return {channel(5), channel(3), channel(1), color.a};
+}
+
+namespace {
+
+// How much a corner of the noise's grid lifts a point: it slopes in one of eight directions that its place decides.
+float Lift(int cornerX, int cornerY, float x, float y) {
+    std::uint32_t hash =
+        static_cast<std::uint32_t>(cornerX) * 374761393u + static_cast<std::uint32_t>(cornerY) * 668265263u;
+    hash = (hash ^ (hash >> 13)) * 1274126177u;
+    const float angle = static_cast<float>((hash >> 16) % 8) * std::numbers::pi_v<float> / 4;
+    return std::cos(angle) * (x - static_cast<float>(cornerX)) + std::sin(angle) * (y - static_cast<float>(cornerY));
+}
+
+// Perlin noise, from 0 to 1.
+float Noise(float x, float y) {
+    const int left = static_cast<int>(x), top = static_cast<int>(y);
+    const auto smooth = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
+    const float across = smooth(x - static_cast<float>(left)), down = smooth(y - static_cast<float>(top));
+    const float above = std::lerp(Lift(left, top, x, y), Lift(left + 1, top, x, y), across);
+    const float below = std::lerp(Lift(left, top + 1, x, y), Lift(left + 1, top + 1, x, y), across);
+    return std::clamp(0.5f + std::lerp(above, below, down) * 0.7f, 0.0f, 1.0f);
+}
+
+}  // namespace
+
+engine::TexturePtr ColorUtil::RandomTexture(int width, int height) {
+    constexpr float clouds = 20;
+    engine::Pixels pixels{width, height, {}};
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            const float grey = Noise(clouds * static_cast<float>(x) / static_cast<float>(width),
+                                     clouds * static_cast<float>(y) / static_cast<float>(height));
+            const auto level = static_cast<std::uint8_t>(std::lround(grey * 255));
+            pixels.rgba.insert(pixels.rgba.end(), {level, level, level, 255});
+        }
+    }
+    return std::make_shared<engine::Texture>(pixels);
 }
 
 }  // namespace duskvale

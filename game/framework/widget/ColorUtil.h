@@ -2,6 +2,7 @@
 #include <string_view>
 
 #include "engine/base/Geometry.h"
+#include "engine/draw/Texture.h"
 
 namespace duskvale {
 
@@ -16,6 +17,8 @@ class ColorUtil {
     static engine::Color FormString(std::string_view code);
     static HsvColor RGBToHSV(engine::Color color);
     static engine::Color HSVToRGB(HsvColor color);
+    // Soft grey noise, twenty clouds across.
+    static engine::TexturePtr RandomTexture(int width, int height);
 };
 
 }  // namespace duskvale

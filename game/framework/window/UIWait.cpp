@@ -7,12 +7,15 @@
 #include "engine/draw/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/widget/Extends.h"
 
 namespace duskvale {
 namespace {
 
 engine::Ref<UIWait> shared, ofWindows;
+int waitCount = 0;
+const ResetWithGame reset(waitCount);
 
 void Hide(const engine::Ref<UIWait>& ins) {
     if (ins) ins->object().SetActive(false);
@@ -76,6 +79,17 @@ void UIMWait::Open(int time) {
 
 void UIMWait::Close() {
     Hide(ofWindows);
+}
+
+int UIMWait::Wait() {
+    return waitCount;
+}
+
+void UIMWait::Wait(int count) {
+    waitCount = count;
+    const bool isShown = ofWindows && ofWindows->object().activeSelf();
+    if (count > 0 && !isShown) Open(0);
+    if (count == 0) Close();
 }
 
 }  // namespace duskvale

@@ -40,6 +40,11 @@ class UIMWait {
   public:
     static void Open(int time);
     static void Close();
+
+    // For several who wait at a time: shows while their number is above 0.
+    static int Wait();
+    static void Wait(int count);
+    static void CloseAll() { Wait(0); }
 };
 
 }  // namespace duskvale

@@ -9,6 +9,7 @@
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardReferences.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
@@ -267,23 +268,30 @@ void BaseData::Members(engine::JsonMembers& json) {
     json("eci2", _effectedByCIds);
 }
 
-CardPtr BaseData::FromJson(const engine::Json& in) {
+CardPtr BaseData::MakeFor(const engine::Json& in) {
     if (!in.is_object() || !in.contains("id") || !in.contains("_dt_")) return nullptr;
     const int id = engine::FromJson<int>(in["id"]);
-    CardPtr card;
     switch (engine::FromJson<CardType>(in["_dt_"])) {
         case CardType::Role:
-            card = CardFactory::CreateRole(id);
-            break;
+            return CardFactory::CreateRole(id);
         case CardType::Monster:
-            card = MonsterManager::CreateMonster(id);
-            break;
+            return MonsterManager::CreateMonster(id);
         default:
-            card = CardManager::CreateCard(id, in.contains("bLv") ? engine::FromJson<int>(in["bLv"]) : 0);
-            break;
+            return CardManager::CreateCard(id, in.contains("bLv") ? engine::FromJson<int>(in["bLv"]) : 0);
     }
+}
+
+CardPtr BaseData::FromJson(const engine::Json& in) {
+    if (CardReferences* cards = CardReferences::Now()) return cards->Read(in);
+    CardPtr card = MakeFor(in);
     if (card) engine::FromJson(in, *card);
     return card;
+}
+
+bool BaseData::WriteReference(engine::Json& out, BaseData* card) {
+    CardReferences* cards = CardReferences::Now();
+    if (cards) out = cards->Write(card);
+    return cards != nullptr;
 }
 
 }  // namespace duskvale

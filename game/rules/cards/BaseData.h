@@ -121,6 +121,10 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
     virtual void Members(engine::JsonMembers& json);
     // The member that names its kind ("_dt_") and its id choose the class. None for anything else.
     static CardPtr FromJson(const engine::Json& in);
+    // Such a card before its members are read.
+    static CardPtr MakeFor(const engine::Json& in);
+    // In a snapshot of a run, cards are numbers (see CardReferences).
+    static bool WriteReference(engine::Json& out, BaseData* card);
 
     // Where the card's view in the hand was when it was last played: its effects start there.
     engine::Vec2 usePosition;

@@ -343,6 +343,7 @@ void RoleCard::Members(engine::JsonMembers& json) {
     json("lv", lv);
     json("crazy", crazyTurn);
     json("roleState", gameState);
+    if (json.IsReading()) std::erase(handCards, nullptr);  // of kinds that are no more
 }
 
 RolePtr RoleCard::FromJson(const engine::Json& in) {

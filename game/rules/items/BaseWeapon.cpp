@@ -5,6 +5,7 @@
 #include "game/framework/base/EM.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardReferences.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
@@ -16,6 +17,12 @@
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
+
+void BaseWeapon::Members(engine::JsonMembers& json) {
+    NormalCard::Members(json);
+    // A role that is written whole holds its weapon, and takes it again with LoadSuc.
+    if (CardReferences::Now()) json.Property("owner", Owner(), [this](const RolePtr& role) { SetOwner(role); });
+}
 
 WeaponPtr BaseWeapon::FromJson(const engine::Json& in) {
     return std::dynamic_pointer_cast<BaseWeapon>(BaseData::FromJson(in));

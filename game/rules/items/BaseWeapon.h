@@ -24,6 +24,7 @@ class BaseWeapon : public NormalCard {
     RolePtr Owner() const { return owner.lock(); }
     void SetOwner(const RolePtr& role) { owner = role; }
 
+    void Members(engine::JsonMembers& json) override;
     static WeaponPtr FromJson(const engine::Json& in);
 
     std::vector<ViewPtr> targets;

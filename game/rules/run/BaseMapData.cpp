@@ -457,6 +457,21 @@ void BaseMapData::Members(engine::JsonMembers& json) {
     json("exp", exp);
     json("uci", unlockCardIds);
     json("umi", unlockMonsterIds);
+    if (json.IsReading()) IndexCards();
+}
+
+void BaseMapData::IndexCards() {
+    std::erase(roleInfoList, nullptr);
+    std::erase(hideCards, nullptr);
+    _allCard.clear();
+    const auto add = [this](const auto& cards) {
+        for (const auto& card : cards)
+            if (card) _allCard[card->dataId] = card;
+    };
+    for (const auto& row : data) add(row);
+    add(hideCards);
+    add(roleInfoList);
+    for (const RolePtr& role : roleInfoList) add(role->handCards);
 }
 
 }  // namespace duskvale

@@ -323,6 +323,7 @@ class BaseMapData : public RunFacts {
     CountDown ShowAdded(const std::vector<CardPtr>& added, std::vector<CountDown> tokens);
     bool TakeFromHand(RoleCard& role, NormalCardPtr card);
     void Restore(const MapHistory& snap);
+    void IndexCards();
 
     static std::shared_ptr<BaseMapData>& HeldModel(duskvale::GameMode mode);
     // Counts the runs.

@@ -8,8 +8,10 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/title/IndexPanel.h"
 
@@ -33,6 +35,7 @@ void StoryController::OnCreate() {
     animator->onEvent = [this](const std::string& operation, int argument) {
         if (operation == "StepCompleted") StepCompleted(argument);
         if (operation == "StoryStartCompleted") StoryStartCompleted();
+        if (operation == "StoryFirstPartCompleted") StoryFirstPartCompleted();
         if (operation == "PlaySound") PlaySound(static_cast<SoundConfig::Effect>(argument));
     };
 }
@@ -84,6 +87,24 @@ void StoryController::StoryStartCompleted() {
     engine::Log::Info("cg结束");
     UIM::Close<StoryStartPanel>();
     UIM::Open<MainUI>();
+}
+
+void StoryController::StoryFirstPartCompleted() {
+    constexpr float fade = 0.3f;
+    PlaySound(SoundConfig::Effect::shutDown);
+    animator->Stop();
+    object().SetActive(false);
+    Confirm::Open(
+        "感谢您的游玩\n更多成就等待您的探索\n后续篇章，尽情期待。",
+        [](bool) {
+            if (BaseMapData::Instance) BaseMapData::Instance->ResetData();
+            UIM::Close<StoryStartPanel>();
+            UIM::Open<MainUI>([](MainUI& shell) {
+                shell.object().SetAlpha(0);
+                Tweens().Fade(shell.object(), 1, fade);
+            });
+        },
+        true);
 }
 
 }  // namespace duskvale

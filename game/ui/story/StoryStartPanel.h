@@ -21,7 +21,8 @@ class StoryStartPanel : public Window {
 };
 
 // Plays the story step by step; a tap hurries the running one. The animator beside it tells by its events
-// ("StepCompleted", "StoryStartCompleted", "PlaySound") how far it is.
+// ("StepCompleted", "StoryStartCompleted", "PlaySound") how far it is. "StoryFirstPartCompleted" says that no more of
+// it is told yet, and leads back to the lobby.
 class StoryController : public engine::Component {
   public:
     void Describe(engine::Fields& fields) override;
@@ -35,6 +36,7 @@ class StoryController : public engine::Component {
     void ChangeState(bool flag);
     void StepCompleted(int n);
     void StoryStartCompleted();
+    void StoryFirstPartCompleted();
 
     int step = -1;
     int maxStep = 0;                       // the last one

@@ -22,7 +22,7 @@ class TweenTest : public testing::Test {
 };
 
 TEST_F(TweenTest, EveryEaseLeadsFromZeroToOneWithoutJumps) {
-    for (int i = 0; i <= static_cast<int>(Ease::OutBounce); ++i) {
+    for (int i = 0; i < static_cast<int>(Ease::Count); ++i) {
         auto ease = static_cast<Ease>(i);
         EXPECT_EQ(Apply(ease, 0), 0);
         EXPECT_EQ(Apply(ease, 1), 1);

@@ -1,6 +1,10 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/base/Clock.h"
+#include "game/framework/assets/AssetPaths.h"
+#include "game/framework/assets/Cache.h"
+#include "game/framework/assets/Loader.h"
 #include "game/framework/assets/RM.h"
 #include "tests/framework/scene/Stage.h"
 
@@ -129,6 +133,73 @@ TEST_F(ResLoadTest, LoadsGroupsInTheirOrder) {
     Load("4", "a");
     Wait(4);
     EXPECT_EQ(log.back(), "4:-");
+}
+
+TEST_F(ResLoadTest, ALoaderKeepsItsOwnAccount) {
+    const auto load = [this](const std::string& key, std::vector<Loader::ResConfig> cfgs) {
+        Loader::LoadGroup(std::move(cfgs))->OnComplete = [this, key](const auto& group, const auto& bundles) {
+            std::string got = key + ":";
+            for (std::size_t i = 0; i < group.size(); ++i) got += bundles[i] ? group[i].path : "-";
+            log.push_back(got);
+        };
+    };
+    load("1", {{"a"}, {"x"}});
+    load("2", {{"b"}, {"a"}});
+    Wait(2);
+    EXPECT_THAT(log, ElementsAre("1:a-", "2:b-"));
+    EXPECT_TRUE(Loader::CheckList({{"a"}, {"b"}}));
+    EXPECT_FALSE(Loader::CheckList({{"x"}}));
+    Loader::Unloaded("a");
+    load("3", {{"a"}});
+    Wait(3);
+    EXPECT_EQ(log.back(), "3:a");
+}
+
+TEST_F(ResLoadTest, BundlesCanBeHadWithoutTheRegistry) {
+    std::vector<float> progress;
+    AssetsBundleUtil::LoadAssetBundlesAsync(
+        {"a", "x", "b"},
+        [this](const std::vector<AssetsBundleUtil::BundlePtr>& bundles) {
+            for (const auto& bundle : bundles) log.push_back(bundle ? bundle->name() : "-");
+        },
+        [&progress](float part) { progress.push_back(part); });
+    Wait(3);
+    EXPECT_THAT(log, ElementsAre("a", "-", "b"));
+    EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
+    EXPECT_EQ(progress.back(), 1);
+    EXPECT_FALSE(RM::GetBundle("a"));
+    EXPECT_TRUE(AssetsBundleUtil::LoadAssetBundle("c"));
+}
+
+// --- Objects that wait for some time
+
+TEST(CacheTest, KeepsObjectsUntilTheyExpire) {
+    Session::EndGame();
+    engine::Clock::Hold(1'700'000'000'000);
+    std::vector<int> destroyed;
+    Cache<int> cache(false, 10, [&destroyed](const std::shared_ptr<int>& object) { destroyed.push_back(*object); });
+    const auto pass = [](int seconds) {
+        for (; seconds > 0; --seconds) {
+            engine::Clock::Advance(1000);
+            FM::Update();
+        }
+    };
+    cache.Add(std::make_shared<int>(1), "a");
+    pass(8);
+    const auto third = std::make_shared<int>(3);
+    cache.Add(std::make_shared<int>(2), "a");
+    cache.Add(third, "b");
+    EXPECT_EQ(cache.GetCount("a"), 2);
+    pass(8);
+    EXPECT_THAT(destroyed, ElementsAre(1));
+    cache.RemoveCache(third);
+    pass(1);
+    EXPECT_THAT(destroyed, ElementsAre(1, 3));
+    EXPECT_EQ(*cache.Get("a"), 2);
+    EXPECT_FALSE(cache.Get("a"));
+    EXPECT_TRUE(Cache<int>(true).Get("a"));
+    Session::EndGame();
+    engine::Clock::Reset();
 }
 
 }  // namespace

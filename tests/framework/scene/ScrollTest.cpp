@@ -1,5 +1,6 @@
 #include "engine/ui/ScrollView.h"
 #include "game/framework/widget/IScrollCell.h"
+#include "game/framework/widget/Page.h"
 #include "game/framework/widget/Scroll.h"
 #include "tests/framework/scene/Stage.h"
 
@@ -135,6 +136,26 @@ TEST_F(ScrollTest, GrowsToTheRight) {
     Draw();
     content.SetAnchoredPosition({-400, 0});
     EXPECT_THAT(Draw(), ElementsAre(Drawn{8, 0}, Drawn{9, 1}, Drawn{10, 2}, Drawn{11, 3}));
+}
+
+TEST_F(ScrollTest, APageIsAGridOfItems) {
+    const auto bundle = AddBundle("pages");
+    bundle->templates["item"] = [](Object& object) { object.SetSize({60, 40}); };
+    bundle->templates["page"] = [](Object& object) {
+        object.SetSize({200, 200});
+        Page& page = object.Add<Page>();
+        page.item = "item";
+        page.spaceX = 5;
+        page.startY = 10;
+    };
+    list.cell = "page";
+    list.AddDataList(Numbers(0, 2));
+    Frames();
+    const auto* page = dynamic_cast<Page*>(list.GetCells()[1]);
+    ASSERT_TRUE(page);
+    EXPECT_EQ(*page->GetData().As<int>(), 1);
+    ASSERT_EQ(page->GetItems().size(), 12u);  // 3 in each of 4 lines
+    EXPECT_EQ(page->GetItems()[4]->anchoredPosition(), (Vec2{65, -50}));
 }
 
 }  // namespace

@@ -301,5 +301,18 @@ TEST_F(WindowTest, ToastsPushEachOtherUp) {
     EXPECT_EQ(heights(), std::vector<int>{300});
 }
 
+TEST_F(WindowTest, TheLoadingOverlayCountsWhoWaits) {
+    const auto isShown = [this] {
+        const Object* overlay = Root().FindPath("UIWait");
+        return overlay && overlay->activeSelf();
+    };
+    UIMWait::Wait(UIMWait::Wait() + 1);
+    UIMWait::Wait(UIMWait::Wait() + 1);
+    UIMWait::Wait(UIMWait::Wait() - 1);
+    EXPECT_TRUE(isShown());
+    UIMWait::CloseAll();
+    EXPECT_FALSE(isShown());
+}
+
 }  // namespace
 }  // namespace duskvale

@@ -1,0 +1,145 @@
+#include <gmock/gmock.h>
+#include <httplib.h>
+
+#include <atomic>
+#include <set>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "game/framework/assets/CometClient.h"
+#include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
+#include "game/framework/time/FM.h"
+#include "game/framework/time/NetTime.h"
+#include "game/framework/time/TimeUtil.h"
+#include "tests/framework/CodeBundle.h"
+
+namespace duskvale {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr std::int64_t told = 1'700'000'000'000;
+
+// The network, on this machine.
+class NetworkTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        Session::EndGame();
+        engine::Log::SetReceiver([this](engine::LogKind kind, const std::string& text, const std::string&) {
+            if (kind != engine::LogKind::Plain) errors.push_back(text);
+        });
+        server.Get("/page/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
+            {
+                const std::lock_guard guard(lock);
+                asked.insert(request.matches[1]);
+            }
+            response.set_header("Date", "Tue, 14 Nov 2023 22:13:20 GMT");
+        });
+        server.Get("/script", [this](const httplib::Request& request, httplib::Response& response) {
+            EXPECT_TRUE(request.has_param("r"));
+            response.set_content(script, "text/plain");
+        });
+        server.Get("/stream", [this](const httplib::Request&, httplib::Response& response) {
+            response.set_chunked_content_provider("text/plain", [this](std::size_t, httplib::DataSink& sink) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                return isStopping ? false : isSilent || sink.write("alive\n", 6);
+            });
+        });
+        const int port = server.bind_to_any_port("127.0.0.1");
+        address = "http://127.0.0.1:" + std::to_string(port);
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    void TearDown() override {
+        Session::EndGame();
+        engine::Log::SetReceiver(nullptr);
+        isStopping = true;
+        server.stop();
+        thread.join();
+    }
+
+    template <class Done>
+    static void WaitFor(Done done) {
+        for (int i = 0; i < 10000 && !done(); ++i) {
+            FM::Update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(done());
+    }
+    void Configure() const {
+        std::string& text = CodeBundle::Of("configs")->texts["netTime"];
+        for (int i = 0; i < 6; ++i) text += "page:" + address + "/page/" + std::to_string(i) + "\n";
+        for (const char* kind : {"seconds:", "milliseconds:"}) text += kind + address + "/script?otype=json\n";
+    }
+    std::int64_t Ask(std::size_t source, const std::string& answer = "") {
+        script = answer;
+        std::int64_t time = -1;
+        TimeUtil::NetTIme()[source]->GetNowTime([&time](std::int64_t result) { time = result; });
+        EXPECT_EQ(time, -1) << "never within the call";
+        WaitFor([&time] { return time >= 0; });
+        return time;
+    }
+
+    httplib::Server server;
+    std::thread thread;
+    std::string address, script;
+    std::mutex lock;
+    std::set<std::string> asked;
+    std::atomic<bool> isStopping = false, isSilent = false;
+    std::vector<std::string> errors;
+};
+
+TEST_F(NetworkTest, TellsTheTimeInThreeWays) {
+    EXPECT_EQ(Ask(0), 0) << "nobody to ask";
+    Configure();
+    EXPECT_EQ(Ask(0), told);
+    EXPECT_LE(asked.size(), 3u);
+    EXPECT_EQ(Ask(1, "now={\"s\":\"o\",\"t\":1700000000};"), told);
+    EXPECT_EQ(Ask(2, "{\"ret\":[\"ok\"],\"data\":{\"t\":\"1700000000000\"}}"), told);
+    EXPECT_EQ(Ask(2, "{\"data\":{\"t\":\"1700000000000\"}}"), 0);
+    EXPECT_EQ(Ask(2, "{\"ret\":[],\"data\":{}}"), 0);
+    EXPECT_TRUE(errors.empty());
+    EXPECT_EQ(Ask(1, "no time here"), 0);
+    EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(NetworkTest, TheGameLearnsTheTimeWhenItAsks) {
+    Configure();
+    int synced = 0;
+    EM::Add<TimeSynced>({}, [&synced] { ++synced; });
+    TimeUtil::Init();
+    TimeUtil::Init();
+    WaitFor([&synced] { return synced > 0; });
+    EXPECT_EQ(TimeUtil::lastNetTime, told);
+    EXPECT_EQ(synced, 1);
+}
+
+TEST_F(NetworkTest, AStreamTellsHowItStands) {
+    std::vector<std::string> states;
+    EM::Add(CometClient::Event, [&states](const std::string&, const std::any& state) {
+        states.push_back(std::any_cast<std::string>(state));
+    });
+    CometClient client;
+    client.Connect(address + "/stream", 300);
+    WaitFor([&states] { return !states.empty(); });
+    const auto start = std::chrono::steady_clock::now();
+    WaitFor([&] { return std::chrono::steady_clock::now() - start > std::chrono::milliseconds(500); });
+    EXPECT_THAT(states, ElementsAre(CometClient::Opened)) << "its lines keep it alive";
+    EXPECT_TRUE(client.isRun());
+    isSilent = true;
+    WaitFor([&states] { return states.size() == 2; });
+    EXPECT_EQ(states.back(), CometClient::Silent);
+    EXPECT_FALSE(client.isRun());
+
+    client.Connect(address + "/nothing", 10000);
+    WaitFor([&states] { return states.size() == 3; });
+    EXPECT_EQ(states.back(), CometClient::Failed);
+    client.ReConnect();
+    client.Stop();
+    for (int i = 0; i < 20; ++i) FM::Update();
+    EXPECT_EQ(states.size(), 3u);
+}
+
+}  // namespace
+}  // namespace duskvale
