@@ -61,9 +61,9 @@ BundleFiles::Page ReadPage(const std::string& folder, const Reader& files, const
         page.source.height = pixels.height;
         page.sizes = Texture::Shrink(std::move(pixels), page.source.HalfIsEnough());
     }
-    page.source.load = [folder, file, size = page.source]() -> Texture::Sizes {
+    page.source.load = [folder, file](bool fromHalf) -> Texture::Sizes {
         try {
-            return Texture::Shrink(Decode(Reader(folder), file), size.HalfIsEnough());
+            return Texture::Shrink(Decode(Reader(folder), file), fromHalf);
         } catch (const std::exception& e) {
             Log::Error("a picture of " + folder + " is lost: " + e.what());
             return {};

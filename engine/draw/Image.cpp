@@ -152,6 +152,8 @@ void Image::Draw(DrawList& list) {
     }
     if (!list.Sees({rect.x - reach, rect.y - reach, rect.width + 2 * reach, rect.height + 2 * reach})) return;
 
+    if (shown.texture && mode != Mode::Sliced && mode != Mode::Tiled)
+        shown.texture->ShowAt(shown.uv.width, shown.size.x, rect.width * list.PixelScale());
     const Painter painter{list, shown, rect, color};
     const float part = std::clamp(fill, 0.f, 1.f);
     switch (mode) {

@@ -23,7 +23,7 @@ class Texture {
     struct Source {
         int width, height;  // of the whole picture
         float detail;       // pixels for one canvas unit
-        std::function<Sizes()> load;
+        std::function<Sizes(bool fromHalf)> load;
 
         bool HalfIsEnough() const;  // any thread
     };
@@ -45,6 +45,10 @@ class Texture {
     // Lets the shaders' texture unit show it, or nothing.
     static void Bind(const Texture* texture, int unit);
 
+    // A sprite will be shown so many pixels wide, which is a part of the picture and has a natural width in canvas
+    // units. A large one must not look soft.
+    void ShowAt(float part, float units, float screenPixels) const;
+
     // Before each frame that is drawn: what was not shown for a while, or no longer suits the screen, leaves the
     // memory.
     static void NextFrame(double time, float pixelsPerUnit);
@@ -62,7 +66,8 @@ class Texture {
     std::vector<uint8_t> shape_;  // one byte of opacity for every 4 x 4 pixels
     Source source_{};             // its `load` is none for what can't be loaded again
     bool isHalf_ = false;
-    mutable double lastShown_ = 0;  // in seconds of the engine
+    mutable bool needsWhole_ = false;  // for something that is shown larger than most
+    mutable double lastShown_ = 0;     // in seconds of the engine
 };
 
 using TexturePtr = std::shared_ptr<Texture>;

@@ -16,9 +16,9 @@ class TextureDrawn : public Drawn {
             return y < size / 2 ? Color{1, 0, 0, 1} : Color{0, 0, 1, 1};
         });
         Texture::Source source{size, size, detail, {}};
-        source.load = [this, pixels, size = source] {
+        source.load = [this, pixels](bool fromHalf) {
             ++loads;
-            return Texture::Shrink(pixels, size.HalfIsEnough());
+            return Texture::Shrink(pixels, fromHalf);
         };
         auto sprite = std::make_shared<Sprite>();
         sprite->texture = std::make_shared<Texture>(std::move(source), Texture::Sizes());
@@ -58,12 +58,19 @@ TEST_F(TextureDrawn, PagesTakeMemoryWhileTheyAreShown) {
 TEST_F(TextureDrawn, PagesHaveNoMorePixelsThanTheScreen) {
     Shoot();
     const size_t before = Texture::BytesHeld();
-    Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(2));
-    Look();
-    EXPECT_LT(Texture::BytesHeld() - before, size * size * 4 / 2);
+    Object& object = Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(2)).object();
+    const auto isWhole = [&] {
+        Look();
+        return Texture::BytesHeld() - before >= size * size * 4;
+    };
+    EXPECT_FALSE(isWhole());
     engine.Resize(1500, 2668);
+    EXPECT_TRUE(isWhole());
+    engine.Resize(750, 1334);
+    EXPECT_FALSE(isWhole());
+    object.SetSize({300, 300});
     Look();
-    EXPECT_GE(Texture::BytesHeld() - before, size * size * 4);
+    EXPECT_TRUE(isWhole()) << "enlarged, it would look soft";
 }
 
 TEST_F(TextureDrawn, FillCountsWhatIsColouredAgainAndAgain) {
