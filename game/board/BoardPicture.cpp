@@ -302,7 +302,10 @@ CountDown BoardPicture::PlayLunge(const ViewPtr& view, const ViewPtr& target, fl
 }
 
 void BoardPicture::Bounce(const ViewPtr& view) {
-    if (SceneBaseCard* card = Of(view)) card->Bounce();
+    if (SceneBaseCard* card = Of(view))
+        card->Bounce();
+    else if (view)
+        RunScreen::Now().RefreshHandCard(view->c, HandChange::Bounces);
 }
 
 void BoardPicture::ShakeScreen(float seconds, float strength) {
@@ -415,7 +418,7 @@ CountDown BoardPicture::DrawReplace(const ViewPtr& view, const CardPtr& newCard,
     if (sound) PlaySound("dissolve");
     SceneBaseCard* card = Of(view);
     if (!card) {
-        RunScreen::Now().RefreshHandCard(newCard);
+        RunScreen::Now().RefreshHandCard(newCard, HandChange::Roasted);
         return {};
     }
     return InRun(card->DrawReplace(edge));

@@ -6,6 +6,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/stores/UserJiYiPartData.h"
+#include "game/rules/items/BaseFood.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/TagIds.h"
@@ -118,4 +119,26 @@ TEST(RunScreen, FragmentsLieOnTheBoardOrBesideIt) {
         RunFlow::LeaveWithoutResult();
         game.WaitFor("lobby");
     }
+}
+
+TEST(RunScreen, FoodIsRoastedInTheHand) {
+    using namespace duskvale;
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5);
+    int food = 0;
+    for (const auto& [id, card] : CardTables::AllCards())
+        if (const auto made = std::dynamic_pointer_cast<BaseFood>(CardManager::CreateCard(id, 1)))
+            if (made->CanRoast() && food == 0) food = id;
+    player.TakeCards({food, 7});
+    const engine::Image& figure = *game.Find("handCardView").FindDeep("picUI")->Get<engine::Image>();
+    const engine::SpritePtr raw = figure.sprite;
+    std::static_pointer_cast<BaseFood>(RoleCard::Me->handCards.front())->Roast(RoleCard::Me);
+    game.Wait(0.5);
+    game.Picture("run-roast");
+    EXPECT_NE(figure.sprite, raw);
+    EXPECT_NE(figure.material, nullptr) << "the raw one burns away";
+    game.Wait(1.5);
+    EXPECT_EQ(figure.material, nullptr);
 }

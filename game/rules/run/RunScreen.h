@@ -12,6 +12,9 @@ namespace duskvale {
 
 struct RewardItemVo;
 
+// How a card of the hand shows that it is another now.
+enum class HandChange { AtOnce, Roasted, Bounces };
+
 // What stands around the board: the hand, the roles' panels, stars, boxes, and the windows that ask the player
 // something. The window of a run derives from it. Without a window the base answers: nothing is shown, and every
 // question has the simplest answer at once. So does a match that is being caught up.
@@ -69,7 +72,7 @@ class RunScreen {
     // It has changed; see BoardViews::HandViews.
     virtual void DrawHand() {}
     // A card of the hand looks different now.
-    virtual void RefreshHandCard(const CardPtr& /*card*/) {}
+    virtual void RefreshHandCard(const CardPtr& /*card*/, HandChange /*change*/ = HandChange::AtOnce) {}
     // A card comes to the local player's hand. One that the hand refuses burns.
     virtual void DrawHandCard(const NormalCardPtr& /*card*/, const Spot& /*from*/, bool /*accepted*/) {}
 

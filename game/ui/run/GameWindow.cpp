@@ -286,8 +286,8 @@ std::optional<Vec2> GameWindow::PlaceOf(const CardView& handView) const {
     return handCardPanel->PlaceOf(handView);
 }
 
-void GameWindow::RefreshHandCard(const CardPtr& card) {
-    handCardPanel->Refresh(card);
+void GameWindow::RefreshHandCard(const CardPtr& card, HandChange change) {
+    handCardPanel->Refresh(card, change);
 }
 
 std::optional<Vec2> GameWindow::PlaceOfGoals() const {

@@ -54,7 +54,7 @@ class GameWindow : public Window, public RunScreen {
     std::optional<engine::Vec2> PlaceOf(const CardView& handView) const override;
     std::optional<engine::Vec2> PlaceOfGoals() const override;
     void DrawHand() override;
-    void RefreshHandCard(const CardPtr& card) override;
+    void RefreshHandCard(const CardPtr& card, HandChange change) override;
     void DrawHandCard(const NormalCardPtr& card, const Spot& from, bool accepted) override;
     void ChooseHandCards() override;
     CountDown OpenStore(int cardId) override;

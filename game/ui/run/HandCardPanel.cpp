@@ -144,9 +144,9 @@ void HandCardPanel::OnResize() {
     CardsUnfold();
 }
 
-void HandCardPanel::Refresh(const CardPtr& card) {
+void HandCardPanel::Refresh(const CardPtr& card, HandChange change) {
     for (const auto& shown : handCards)
-        if (shown->card() == card) shown->Refresh();
+        if (shown->card() == card) shown->Refresh(change);
 }
 
 void HandCardPanel::CardUpgrade(int cardId) {

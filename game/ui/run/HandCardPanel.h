@@ -27,7 +27,7 @@ class HandCardPanel : public engine::Component {
     // A card of the hand has come from a place on the canvas; one that was refused burns there.
     void DrawHandCard(const NormalCardPtr& card, engine::Vec2 from, bool accepted);
     // A card of the hand has changed in place.
-    void Refresh(const CardPtr& card);
+    void Refresh(const CardPtr& card, HandChange change = HandChange::AtOnce);
     std::optional<engine::Vec2> PlaceOf(const CardView& view) const;
 
     // The run has raised the level of that kind of card.

@@ -46,18 +46,23 @@ void HandCardView::SetData(const ViewPtr& view) {
     Refresh();
 }
 
-void HandCardView::Refresh() {
+void HandCardView::Refresh(HandChange change) {
     const CardPtr card = this->card();
     if (!card) return;
     if (!picture) {
         picture = std::make_shared<SceneBaseCard>(*face);
         picture->SetAddSortLayer(SceneBaseCard::SelectLayer);
+        picture->c = card;
+        picture->isShow = true;
+        picture->DrawShow(CardDisplayType::None, 0);
+        picture->LocalPos({});
     }
     picture->c = card;
-    picture->isShow = true;
-    picture->DrawShow(CardDisplayType::None, 0);
-    picture->DrawData();
-    picture->LocalPos({});
+    if (change == HandChange::Roasted)
+        picture->DrawReplace(FireEdge);
+    else
+        picture->DrawData();
+    if (change == HandChange::Bounces) picture->Bounce();
 
     const auto normal = std::dynamic_pointer_cast<NormalCard>(card);
     const bool hasLevels = normal && normal->MaxLevel() > 1;

@@ -7,6 +7,7 @@
 #include "game/board/describe/SkillRemark.h"
 #include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
+#include "game/rules/run/RunScreen.h"
 #include "game/ui/run/GameControlAble.h"
 
 namespace duskvale {
@@ -29,7 +30,7 @@ class HandCardView : public engine::Component {
     const ViewPtr& data() const { return slot; }
     CardPtr card() const;
     // The card has changed in place.
-    void Refresh();
+    void Refresh(HandChange change = HandChange::AtOnce);
 
     // Where it lies in the fan.
     void SetInitPosition(engine::Vec2 place, float rotation);
