@@ -51,6 +51,7 @@ SceneCardManager::SceneCardManager(engine::Object& cardLayer, std::unique_ptr<Sc
     : BoardPicture(cardLayer), layer(cardLayer), cardSelect(std::move(select)) {
     ListenToHandle();
     EM::Add<BoardRedrawn>(life, [this] { CheckStore(); });
+    EM::Add<NowTurnRoleChanged>(life, [this] { ResetGameMark(); });
 }
 
 SceneCardManager::~SceneCardManager() = default;
@@ -92,6 +93,7 @@ void SceneCardManager::OnHandleTouch() {
     } else if (CheckHandleDisable()) {
         clickEnable = moveEnable = false;
         Handle::Cancel();
+        if (!RunScreen::Now().HoldsTouch()) TellWhoseTurn();
     } else {
         clickEnable = true;
         moveEnable = BaseMapData::Instance->IsMyTurn();
@@ -162,6 +164,7 @@ void SceneCardManager::GoHome() {
 }
 
 void SceneCardManager::OnHandleEndMove(const Handle::MoveParam& drag) {
+    if (!moveEnable) TellWhoseTurn();
     if (!moveEnable || IsRefused(drag.dir)) return GoHome();
     constexpr float quick = 0.3f, enough = 0.5f;
     float pro = Progress(drag);
@@ -324,7 +327,15 @@ void SceneCardManager::CardUpgrade(int cardId) {
 }
 
 void SceneCardManager::ResetGameMark() {
-    for (const ViewPtr& view : Board().RoleViews()) static_cast<SceneRoleCard&>(*view).SetGameMark(false);
+    if (!BaseMapData::InMatch()) return;
+    const RolePtr inTurn = BaseMapData::Instance->RoleInTurn();
+    for (const ViewPtr& view : Board().RoleViews()) static_cast<SceneRoleCard&>(*view).SetGameMark(view->c == inTurn);
+}
+
+void SceneCardManager::TellWhoseTurn() const {
+    if (!BaseMapData::InMatch() || BaseMapData::Instance->IsOver()) return;
+    const RolePtr inTurn = BaseMapData::Instance->RoleInTurn();
+    if (inTurn && inTurn != RoleCard::Me) Show().CardTalk(Board().GetRoleCardView(RoleCard::Me), "现在是对手的回合");
 }
 
 void SceneCardManager::CheckStore() {

@@ -44,8 +44,10 @@ class SceneCardManager : public BoardPicture {
 
     // The run has raised the level of that kind of card.
     void CardUpgrade(int cardId);
-    // In a match: nobody's turn is marked any more.
+    // In a match: marks the role whose turn it is, and no other.
     void ResetGameMark();
+    // In a match: what the player tries is for his own turn. Says so when it is another's.
+    void TellWhoseTurn() const;
     // The boss's view. Should the player's role stand in its place, the boss gets another one.
     ViewPtr GetBossViewForce(const MonsterPtr& boss);
 

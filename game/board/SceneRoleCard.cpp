@@ -56,7 +56,7 @@ void SceneRoleCard::DrawData() {
         return SetGameMark(false);
     }
     if (!team) team = std::make_unique<CardTeam>(*contentUI, role != RoleCard::Me);
-    SetGameMark(role->gameState == RoleGameState::Playing);
+    SetGameMark(role == BaseMapData::Instance->RoleInTurn());
 }
 
 void SceneRoleCard::DropParts() {

@@ -50,6 +50,8 @@
 #include "game/ui/run/NewTagTips.h"
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/run/StorePanel.h"
+#include "game/ui/run/TimeProBar.h"
+#include "game/ui/run/TurnIcon.h"
 #include "game/ui/run/UnlockCardPanel.h"
 #include "game/ui/runes/FuWenCell.h"
 #include "game/ui/runes/FuWenFastHuiShou.h"
@@ -130,6 +132,8 @@ void AddUiComponents() {
     Components::Add<SupplyRewardItemCell>("SupplyRewardItemCell");
     Components::Add<SupplyRewardTab>("SupplyRewardTab");
     Components::Add<TaskCell>("TaskCell");
+    Components::Add<TimeProBar>("TimeProBar");
+    Components::Add<TurnIcon>("TurnIcon");
     Components::Add<UpgradeItem>("UpgradeItem");
 }
 

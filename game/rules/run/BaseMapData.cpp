@@ -291,6 +291,12 @@ RolePtr BaseMapData::FindCurrentRoleCard() const {
     return GetRole([](const RoleCard& role) { return role.gameState == RoleGameState::Playing; });
 }
 
+RolePtr BaseMapData::RoleInTurn() const {
+    return GetRole([](const RoleCard& role) {
+        return role.gameState != RoleGameState::Waiting && role.gameState != RoleGameState::TurnEnd;
+    });
+}
+
 RolePtr BaseMapData::RoleOf(int userId) const {
     return GetRole([userId](const RoleCard& role) { return role.userId == userId; });
 }

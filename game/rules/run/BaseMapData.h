@@ -144,6 +144,8 @@ class BaseMapData : public RunFacts {
     RolePtr GetRole(const std::function<bool(const RoleCard&)>& filter) const;
     RolePtr GetAliveRandomRole();
     RolePtr FindCurrentRoleCard() const;
+    // The same until the turn has gone on to another.
+    RolePtr RoleInTurn() const;
     RolePtr RoleOf(int userId) const;
     // Whom a tag means that speaks of the player: in a match its carrier, or the two devices would differ.
     RolePtr PlayerBehind(const RolePtr& carrier) const;

@@ -67,6 +67,9 @@ class RunScreen {
     // The local role's tags or weapon have changed, and with them how far it sees.
     virtual void SetDarkness() {}
 
+    // In a match: another player plays a card out of his hand. Ends when the player has seen it.
+    virtual CountDown ShowPlayed(const RoleCard& /*role*/, const NormalCardPtr& /*card*/) { return {}; }
+
     // ---- The hand --------------------------------------------------------------------------------------------------
 
     // It has changed; see BoardViews::HandViews.

@@ -22,6 +22,7 @@
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {
@@ -156,8 +157,12 @@ CountDown UseHandCard(const RolePtr& role, const PlayerAction& action, By by) {
     Run().actions.Begin(action, by);
     TurnFlow::isHandCard = true;
     MovieHold hold = Board().HoldMovie();
-    Run().UseHandCard(role, card);
-    return GameLogic::DoHandCardEffect(card, role).End(Settled).End([role, by, hold]() mutable {
+    const CountDown seen = role == RoleCard::Me ? CountDown() : RunScreen::Now().ShowPlayed(*role, card);
+    const CountDown effect = seen.End([role, card] {
+        Run().UseHandCard(role, card);
+        return GameLogic::DoHandCardEffect(card, role);
+    });
+    return effect.End(Settled).End([role, by, hold]() mutable {
         hold.Release();
         EM::Send(OperatorData{role, OperatorType::UseHandCard});
         if (!TurnFlow::isHandCard) {
@@ -179,6 +184,8 @@ CountDown Timeout(const PlayerAction& action) {
     const ValChangeInfo loss(nullptr, -RoleCard::TimeoutLife, nullptr, ChangeType::System);
     const ValChangeResult result = role->ValChange(loss);
     role->TimeoutAdd();
+    const std::string whose = role == RoleCard::Me ? "你的" : "对手的";
+    RunScreen::Now().ShowTip(whose + "回合超时，失去" + std::to_string(RoleCard::TimeoutLife) + "点生命");
     CardUtils::PlayValChangeText(Board().GetRoleCardView(role), loss, result);
     return PvpMapData::Instance()->EndTurn(role).End([hold = Board().HoldMovie()] {});
 }

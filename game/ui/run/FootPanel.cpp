@@ -30,6 +30,7 @@ void FootPanel::Describe(engine::Fields& fields) {
     fields("coinText", coinText)("roleLvText", roleLvText)("nameTxt", nameTxt)("expBar", expBar);
     fields("shalou", shalou)("shuxing", shuxing)("stepEnergyBox", stepEnergyBox)("stepText", stepPlace);
     fields("stepEnergyEffect", stepEnergyEffect)("stepEnergyMaxEffect", stepEnergyMaxEffect);
+    fields("meTurn", meTurn)("opTurn", opTurn)("turnTime", turnTime);
     fields("stepBtn", stepBtn)("hcBoxBtn", hcBoxBtn)("hpBtn", hpBtn);
 }
 
@@ -80,10 +81,27 @@ void FootPanel::SetType(const Mode& mode) {
     stepEnergyBox->SetActive(mode.hasBuffs);
     shuxing->SetActive(mode.hasBuffs);
     shalou->SetActive(!mode.hasBuffs);
+    turnTime->object().SetActive(BaseMapData::InMatch());
+    OnTurnChange(nullptr);
+}
+
+void FootPanel::OnTurnChange(const RolePtr& inTurn) {
+    const bool isMine = inTurn == RoleCard::Me;
+    meTurn->SetActive(inTurn && isMine);
+    opTurn->SetActive(inTurn && !isMine);
+    if (inTurn) turnTime->SetType(isMine);
+}
+
+// In a match the hourglass counts the seconds of the turn.
+void FootPanel::OnFrame(float) {
+    if (!turnTime->object().activeSelf()) return;
+    const int left = turnTime->Seconds();
+    std::string text = left > 0 ? std::to_string(left) : std::string();
+    if (text != stepText->Text()) stepText->SetText(std::move(text));
 }
 
 void FootPanel::SetStep(bool isAnimate) {
-    if (!role) return;
+    if (!role || BaseMapData::InMatch()) return;
     const std::string text = Mode::Now().stepText(*role);
     if (text == stepText->Text()) return;
     stepText->SetText(text);

@@ -3,6 +3,7 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/ui/run/RolePanel.h"
+#include "game/ui/run/TimeProBar.h"
 
 namespace duskvale {
 
@@ -15,6 +16,9 @@ class FootPanel : public RolePanel {
     void Init(const RolePtr& role) override;
     void SetType(const Mode& mode);
     void ShowHp() override;
+    // In a match: whose turn it is, and how much of it is left.
+    void OnTurnChange(const RolePtr& role);
+    TimeProBar& timer() { return *turnTime; }
     // Of an endless run: how near the next buff is, and that it has come.
     void SetEnergy(int energy, int max);
     void SetEnergyMaxEffect();
@@ -24,6 +28,8 @@ class FootPanel : public RolePanel {
 
     void Describe(engine::Fields& fields) override;
     void OnCreate() override;
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
 
   private:
     void SetStep(bool isAnimate);
@@ -36,6 +42,8 @@ class FootPanel : public RolePanel {
     engine::Ref<engine::Object> expBar, shalou, shuxing, stepEnergyBox, stepPlace;
     engine::Ref<engine::Image> stepEnergyEffect, stepEnergyMaxEffect;
     engine::Ref<UIButton> stepBtn, hcBoxBtn, hpBtn;
+    engine::Ref<engine::Object> meTurn, opTurn;
+    engine::Ref<TimeProBar> turnTime;
     engine::Ref<SpriteText> stepText;
     engine::Vec2 stepHome;
     int _baseExp = 0;

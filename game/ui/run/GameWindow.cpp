@@ -15,10 +15,12 @@
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/stores/UserLocalData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/time/FM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/pvp/PvpManagement.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
@@ -28,6 +30,7 @@
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/Picture.h"
+#include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
 #include "game/rules/run/TurnFlow.h"
@@ -66,6 +69,7 @@ std::string ChapterTitle(const ChapterInfoCfg& chapter, const BaseMapData& run) 
 
 void GameWindow::Describe(engine::Fields& fields) {
     fields("header", header)("lvBox", lvBox)("stepBox", stepBox)("taskBox", taskBox)("deadWarning", deadWarning);
+    fields("linkLost", linkLost)("turnIcon", turnIcon);
     fields("darknessBox", darkness)("chapterText", chapterText)("lvText", lvText);
     fields("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
     fields("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
@@ -94,7 +98,12 @@ void GameWindow::Listen() {
     EM::Add<HandsReplaced>(this, [this] {
         for (RolePanel* panel : {static_cast<RolePanel*>(footPanel.Get()), competitorInfoPanel.Get()})
             if (isOpen && panel->role) panel->Init(panel->role);
+        // A match that was caught up stands elsewhere.
+        ShowTurn(false);
     });
+    EM::Add<NowTurnRoleChanged>(this, [this] { ShowTurn(true); });
+    EM::Add<PvpTimeChanged>(this, [this](const PvpTimeChanged& time) { ShowTurnTime(time.isRunning); });
+    EM::Add<RunOver>(this, [this] { ShowTurnTime(false); });
     EM::Add<EndlessBuffChanged>(this, [this](const EndlessBuffChanged& change) {
         if (!isOpen) return;
         const EndlessBuffVo& buff = change.buff;
@@ -126,10 +135,9 @@ void GameWindow::OnOpen() {
         if (role != RoleCard::Me) competitorInfoPanel->Init(role);
     ShowHeader();
     SetDarkness();
-    if (engine::Image* avatar = std::exchange(_animationAvatar, {}).Get())
-        PlayOpening(*avatar);
-    else
-        OpenEnd();
+    turnIcon->Hide();
+    linkLost->SetActive(false);
+    _roleMe ? PlayOpening() : OpenEnd();
 }
 
 void GameWindow::ShowHeader() {
@@ -141,15 +149,16 @@ void GameWindow::ShowHeader() {
     gameRewardPanel->Reset(mode.hasBuffs);
     if (mode.hasBuffs) stepStars->Refresh(*EndLessMapData::Instance());
     // The first lesson is not given up, but may be skipped.
-    backBtn->object().SetActive(Run().chapterId >= 1);
-    skipBtn->object().SetActive(Run().chapterId < 1);
+    const bool isLesson = BaseMapData::InChapter() && Run().chapterId < 1;
+    backBtn->object().SetActive(!isLesson);
+    skipBtn->object().SetActive(isLesson);
     if (const DailyChallengeCfg* challenge = Run().Challenge()) {
         taskNameText->SetText(challenge->name);
         taskDetailText->SetText(challenge->remark);
     }
     UpdateLevelText(false);
 
-    const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(Run().chapterId);
+    const ChapterInfoCfg* chapter = mode.background ? nullptr : ChapterCfgManager::GetChapterInfo(Run().chapterId);
     if (chapter) chapterText->SetText(ChapterTitle(*chapter, Run()));
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
@@ -175,23 +184,29 @@ void GameWindow::OnResize() {
     if (header) PlaceHeader();
 }
 
-void GameWindow::PlayOpening(engine::Image& avatar) {
-    constexpr float flight = 0.4f, slide = 0.5f, above = 133, below = 169;
-    const ViewPtr view = Board().GetRoleCardView(RoleCard::Me);
+CountDown GameWindow::FlyToBoard(engine::Object& picture, const ViewPtr& view) {
+    constexpr float flight = 0.4f;
     SceneBaseCard* role = BoardPicture::Of(view);
     role->Lift(true);
-    Tweens().Scale(avatar.object(), 0.6f, flight).SetEase(Ease::InOutCubic);
-    const CountDown arrived =
-        Ending(Tweens().MoveWorld(avatar.object(), role->WorldPos(), flight).SetEase(Ease::InOutCubic),
-               [view, role] { role->Lift(false); });
-    Tweens().Fade(avatar, 0, 0.8f).SetDelay(0.26f).OnEnd([&avatar] { avatar.object().SetActive(false); });
+    Tweens().Scale(picture, 0.6f, flight).SetEase(Ease::InOutCubic);
+    Tweens().Fade(picture, 0, 0.8f).SetDelay(0.26f).OnEnd([&picture] { picture.SetActive(false); });
+    return Ending(Tweens().MoveWorld(picture, role->WorldPos(), flight).SetEase(Ease::InOutCubic),
+                  [view, role] { role->Lift(false); });
+}
 
+void GameWindow::PlayOpening() {
+    constexpr float slide = 0.5f, above = 133, below = 169;
+    std::vector<CountDown> movements;
+    for (const ViewPtr& view : Board().RoleViews()) {
+        auto& picture = view->c == RoleCard::Me ? _roleMe : _roleOp;
+        if (engine::Object* flying = std::exchange(picture, {}).Get()) movements.push_back(FlyToBoard(*flying, view));
+    }
     const Vec2 top = lvBox->localPosition(), bottom = footPanel->object().localPosition();
     lvBox->SetLocalPosition(top + Vec2{0, above});
     footPanel->object().SetLocalPosition(bottom - Vec2{0, below});
-    const CountDown slid = Ending(Tweens().Move(*lvBox, top, slide));
+    movements.push_back(Ending(Tweens().Move(*lvBox, top, slide)));
     Tweens().Move(footPanel->object(), bottom, slide);
-    CountDown::Start({arrived, slid}).End([self = engine::Ref(*this)] {
+    CountDown::Start(movements).End([self = engine::Ref(*this)] {
         if (self && self->isOpen) self->OpenEnd();
     });
 }
@@ -203,10 +218,17 @@ void GameWindow::OpenEnd() {
     else
         MainUI::RunEnded();
     EM::Send(TutorialCues::RunOpened);
+    // A match that has gone on already is caught up first.
+    FM::Nextframe({this, [this] {
+                       ShowTurn(true);
+                       ShowTurnTime(true);
+                   }});
 }
 
 void GameWindow::OnClosed() {
     StopDeadWarningAnimation();
+    ShowTurnTime(false);
+    turnIcon->Hide();
     storePanel->Clear();
     // Madness ends with the run, whatever it was about to do.
     CrazyTag::ClearEffect();
@@ -236,6 +258,7 @@ void GameWindow::OnFrame(float) {
     if (!isOpen || !BaseMapData::Instance) return;
     const bool isNewLevel = _nowLevel != Run().mapLevel;
     if (isNewLevel || _nowStep != Run().stepCount) UpdateLevelText(isNewLevel);
+    linkLost->SetActive(BaseMapData::InMatch() && !Run().IsOver() && PvpManagement::IsConnecting());
     if (storePanel->isOpen()) storePanel->StepAside(SceneMap::IsOpenSelectCard());
     if (!_canTouch || !isHolding) return;
     if (engine::Engine::Get().input().held())
@@ -270,7 +293,28 @@ void GameWindow::TouchEnd() {
 }
 
 bool GameWindow::HoldsTouch() const {
-    return !_canTouch || isHolding || storePanel->isOpen() || Run().IsOver();
+    return !_canTouch || isHolding || storePanel->isOpen() || Run().IsOver() || linkLost->activeSelf();
+}
+
+// ---- A match -------------------------------------------------------------------------------------------------------
+
+void GameWindow::ShowTurn(bool isNew) {
+    // What a match has seen before is not announced again.
+    if (!isOpen || !_canTouch || !BaseMapData::InMatch() || BaseMapData::isFastMode || Run().IsOver()) return;
+    const RolePtr inTurn = Run().RoleInTurn();
+    footPanel->OnTurnChange(inTurn);
+    if (isNew && inTurn) turnIcon->Show(inTurn == RoleCard::Me);
+}
+
+void GameWindow::ShowTurnTime(bool isRunning) {
+    if (!isOpen || !BaseMapData::InMatch() || BaseMapData::isFastMode) return;
+    TimeProBar& timer = footPanel->timer();
+    isRunning&& _canTouch ? timer.StartTime(static_cast<float>(PvpMapData::Instance()->GetTimeout()))
+                          : timer.StopTime();
+}
+
+CountDown GameWindow::ShowPlayed(const RoleCard& role, const NormalCardPtr& card) {
+    return handCardPanel->ShowPlayed(card, PlaceOf(role, Spot::Hand).value_or(Vec2{}));
 }
 
 // ---- What the board asks -------------------------------------------------------------------------------------------

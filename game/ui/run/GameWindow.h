@@ -8,6 +8,7 @@
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/HandCardPanel.h"
 #include "game/ui/run/StorePanel.h"
+#include "game/ui/run/TurnIcon.h"
 
 namespace duskvale {
 
@@ -21,7 +22,7 @@ class GameWindow : public Window, public RunScreen {
         .resConfigs = Atlases({"game_atlas", "cards_atlas", "store_atlas", "role_atlas", "effect_atlas"})};
 
     // The picture of the chosen role, which flies to its card when the run next opens.
-    static void SetOpenData(engine::Image& avatar) { _animationAvatar = avatar; }
+    static void SetOpenData(engine::Image& avatar) { _roleMe = avatar.object(); }
     // The same for both roles of a match.
     static void SetOpenData(engine::Object* own, engine::Object* opponent) {
         _roleMe = own;
@@ -53,6 +54,7 @@ class GameWindow : public Window, public RunScreen {
     std::optional<engine::Vec2> PlaceOf(const RoleCard& role, Spot::Part part) const override;
     std::optional<engine::Vec2> PlaceOf(const CardView& handView) const override;
     std::optional<engine::Vec2> PlaceOfGoals() const override;
+    CountDown ShowPlayed(const RoleCard& role, const NormalCardPtr& card) override;
     void DrawHand() override;
     void RefreshHandCard(const CardPtr& card, HandChange change) override;
     void DrawHandCard(const NormalCardPtr& card, const Spot& from, bool accepted) override;
@@ -82,14 +84,17 @@ class GameWindow : public Window, public RunScreen {
     void UpdateLevelText(bool isNewLevel);
     // The head line keeps clear of a notch where the screen is high enough.
     void PlaceHeader();
-    void PlayOpening(engine::Image& avatar);
+    void PlayOpening();
+    CountDown FlyToBoard(engine::Object& picture, const ViewPtr& view);
     void OpenEnd();
     void ClickBack();
+    // Of a match: whose turn it is. Its beginning is announced.
+    void ShowTurn(bool isNew);
+    void ShowTurnTime(bool isRunning);
 
-    static inline engine::Ref<engine::Image> _animationAvatar;
     static inline engine::Ref<engine::Object> _roleMe, _roleOp;
 
-    engine::Ref<engine::Object> header, lvBox, stepBox, taskBox, deadWarning;
+    engine::Ref<engine::Object> header, lvBox, stepBox, taskBox, deadWarning, linkLost;
     engine::Ref<engine::Text> chapterText, lvText, stepText, taskNameText, taskDetailText;
     engine::Ref<UIButton> backBtn, skipBtn, taskButton;
     engine::Ref<FootPanel> footPanel;
@@ -99,6 +104,7 @@ class GameWindow : public Window, public RunScreen {
     engine::Ref<StepStars> stepStars;
     engine::Ref<GameRewardPanel> gameRewardPanel;
     engine::Ref<Darkness> darkness;
+    engine::Ref<TurnIcon> turnIcon;
 
     bool _canTouch = false;
     // A card of the hand is held.

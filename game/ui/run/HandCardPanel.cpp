@@ -5,6 +5,8 @@
 
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
+#include "game/board/SceneCardManager.h"
+#include "game/board/SceneMap.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/data/TutorialCues.h"
 #include "game/framework/assets/RM.h"
@@ -54,6 +56,7 @@ void HandCardPanel::OnOpen() {
     if (operationGuide) operationGuide->Stop();
     for (const auto& view : std::exchange(handCards, {}))
         if (view) view->Remove();
+    if (HandCardView* shown = std::exchange(shownCard, {}).Get(); shown && shown->card()) shown->Remove();
     DrawHand();
 }
 
@@ -116,6 +119,21 @@ void HandCardPanel::DrawHandCard(const NormalCardPtr& card, Vec2 from, bool acce
     (*shown)->object().SetWorldPosition(from);
     (*shown)->DoPositionAndRotationAndScale(unfoldSeconds);
     PlaySound(SoundConfig::Effect::cardMove1);
+}
+
+CountDown HandCardPanel::ShowPlayed(const NormalCardPtr& card, Vec2 from) {
+    auto view = std::make_shared<CardView>();
+    view->c = card;
+    HandCardView* shown = Make(view, from);
+    if (!shown) return {};
+    shownCard = shown;
+    const CountDown done = CountDown::Start(1);
+    shown->Present(from, {}).End([this, alive = WeakOwner(run), done] {
+        if (!alive.IsAlive()) return;
+        shownCard = {};
+        done.Next();
+    });
+    return done;
 }
 
 // On a circle, as cards lie in a hand: ten degrees apart, and closer when there are many.
@@ -229,10 +247,12 @@ void HandCardPanel::SetCanUse(bool can) {
 void HandCardPanel::TouchEnd() {
     HandCardView* card = std::exchange(currentMoveCard, {}).Get();
     if (!card) return SetCanUse(false);
-    const bool isPlayed = card->canUse() && canUseHandCard && BaseMapData::Instance->IsMyTurn() && IsRunning();
+    const bool isMeant = card->canUse() && canUseHandCard;
+    const bool isPlayed = isMeant && BaseMapData::Instance->IsMyTurn() && IsRunning();
     SetCanUse(false);
     if (!isPlayed) {
         PlaySound(SoundConfig::Effect::magicFail);
+        if (isMeant) SceneMap::Cards()->TellWhoseTurn();
         return card->SendBack();
     }
     card->SetCanUse(true);

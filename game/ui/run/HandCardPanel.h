@@ -26,6 +26,8 @@ class HandCardPanel : public engine::Component {
     void DrawHand();
     // A card of the hand has come from a place on the canvas; one that was refused burns there.
     void DrawHandCard(const NormalCardPtr& card, engine::Vec2 from, bool accepted);
+    // Another player plays a card, which comes from a place on the canvas. Ends when it may take effect.
+    CountDown ShowPlayed(const NormalCardPtr& card, engine::Vec2 from);
     // A card of the hand has changed in place.
     void Refresh(const CardPtr& card, HandChange change = HandChange::AtOnce);
     std::optional<engine::Vec2> PlaceOf(const CardView& view) const;
@@ -68,6 +70,8 @@ class HandCardPanel : public engine::Component {
     engine::Ref<HandCardView> currentMoveCard, playing;
     // The card that is being played; it has left the fan, but not yet the run's hand.
     ViewPtr played;
+    // Another player's.
+    engine::Ref<HandCardView> shownCard;
     engine::Ref<OperationGuide> operationGuide;
     bool guideCompleted = true;
     bool canUseHandCard = true;

@@ -184,6 +184,25 @@ CountDown HandCardView::Use() {
     });
 }
 
+CountDown HandCardView::Present(Vec2 from, Vec2 at) {
+    constexpr float flight = 0.35f, read = 1.1f;
+    isLeaving = true;
+    control->SetEnabled(false);
+    object().SetOrder(raisedOrder);
+    object().SetWorldPosition(from);
+    content->SetScale(0.3f);
+    PlaySound(SoundConfig::Effect::cardMove1);
+    Tweens().Scale(*content, showScale, flight).SetEase(Ease::OutCubic);
+    const engine::Ref<HandCardView> self = *this;
+    return Ending(Tweens().MoveWorld(object(), at, flight).SetEase(Ease::OutCubic))
+        .End([self] {
+            if (!self) return CountDown();
+            self->ShowDescribe(true);
+            return After(self->object(), read);
+        })
+        .End([self] { return self ? self->Use() : CountDown(); });
+}
+
 void HandCardView::Discard() {
     isLeaving = true;
     motion = Motion::Idle;

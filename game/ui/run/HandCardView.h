@@ -49,6 +49,8 @@ class HandCardView : public engine::Component {
     bool selected() const { return motion != Motion::Idle; }
     bool isFollowing() const { return motion == Motion::Follow; }
 
+    // Another player's card comes from there, is read in that place, and takes effect like one of the own.
+    CountDown Present(engine::Vec2 from, engine::Vec2 at);
     // Shrinks away in a flash of magic. Ends with it; the view is back in the pool then.
     CountDown Use();
     // Thrown away.

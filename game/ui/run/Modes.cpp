@@ -15,6 +15,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/PvpLink.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/chapter/ChapterSelectWindow.h"
 #include "game/ui/endless/EndlessOverPanel.h"
@@ -124,6 +125,9 @@ const Mode match = {
     .background = "pvp_bg",
     .environment = "environmentPvp",
     .music = SoundConfig::Bg::bg_pvp_b_2,
+    .stepHint = [] { return "tips.step.pvp"; },
+    .quitQuestion = "tips.pvp.ex",
+    .quit = [] { PvpLink::Now().SendGameOver(); },
     .won = ToMatches,
     .lost = ToMatches,
     .leave = ToMatches,

@@ -1,0 +1,183 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Clock.h"
+#include "game/framework/base/EM.h"
+#include "game/net/pvp/PvpEvents.h"
+#include "game/net/pvp/PvpManagement.h"
+#include "game/rules/run/PvpMapData.h"
+#include "game/ui/run/PvpDataCenter.h"
+#include "tests/journeys/RunPlayer.h"
+
+using namespace duskvale;
+
+namespace {
+
+// A player in a match whose opponent does what the test says, as the server would tell it.
+class MatchPlayerOnScreen : public RunPlayer {
+  public:
+    static constexpr int opponent = 4711;
+    static constexpr int turnMs = 30000;
+
+    explicit MatchPlayerOnScreen(Game& game) : RunPlayer(game), game(game) {
+        StartRoleInfo me;
+        me.roleId = 1;
+        me.userId = GlobalData::Instance->nowUserId.value();
+        me.maxHp = me.nowHp = 30;
+        me.handCardCount = 5;
+        me.avatar = UserInfoData::Instance->avatar;
+        me.avatarBorder = UserInfoData::Instance->avatarBorder;
+        me.nickName = UserInfoData::Instance->nickName;
+        StartRoleInfo other = me;
+        other.userId = opponent;
+        other.roleId = 2;
+        GameStartResult start;
+        start.gameId = 1;
+        start.roleInfos = {me, other};
+        start.seed = 7;
+        start.mapNo = 1;
+        start.gameMode = GameMode::PvP;
+        start.cardIds = {1, 7, 17, 37};
+        start.timeout = Deadline();
+        PvpDataCenter::OnServerGameStart(start);
+        game.WaitFor("handCardPanel");
+        game.WaitUntil(TurnFlow::CanOperate, "the first turn");
+    }
+
+    static long long Deadline() { return engine::Clock::UnixMs() + turnMs; }
+
+    void Tell(PvpActionVo action) {
+        action.timeout = Deadline();
+        action.ser = PvpMapData::Instance()->lastAction + 1;
+        EM::Send(PvpActionCame{action});
+    }
+    static PvpActionVo ByOpponent(PvpActionType type) {
+        PvpActionVo action;
+        action.type = type;
+        action.actionPlayer = opponent;
+        action.step = Run().GetStep();
+        return action;
+    }
+    // To a card that does him no harm.
+    void OpponentMoves() {
+        PvpActionVo move = ByOpponent(PvpActionType::Player_Move);
+        const CardPtr target = Safe(*Run().RoleOf(opponent)).second;
+        move.target = {{target->row, target->col}};
+        Tell(move);
+    }
+    void MoveOn() {
+        ASSERT_TRUE(WaitForTurn());
+        Drag(Safe(*RoleCard::Me).first);
+        game.WaitUntil([] { return Run().FindCurrentRoleCard() && !Run().IsMyTurn() && !Board().MoviePlaying(); },
+                       "the opponent's turn");
+    }
+
+  private:
+    static std::pair<MoveDir, CardPtr> Safe(const RoleCard& role) {
+        std::pair<MoveDir, CardPtr> best;
+        for (const MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+            const CardPtr target = Run().CheckMove(role, dir);
+            if (target && (!best.second || !target->IsMonster())) best = {dir, target};
+        }
+        return best;
+    }
+
+    Game& game;
+};
+
+}  // namespace
+
+TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
+    Game game;
+    Arrive(game);
+    MatchPlayerOnScreen player(game);
+    player.TakeCards({17, 42, 37});
+    EXPECT_TRUE(game.Shows("meTurn"));
+    EXPECT_FALSE(game.Shows("opTurn"));
+    game.Picture("match-mine");
+    player.MoveOn();
+    EXPECT_TRUE(game.Shows("opTurn"));
+    game.Wait(0.3);
+    game.Picture("match-his");
+
+    // Whatever the player tries now changes nothing, and he is told why.
+    const int step = RunPlayer::Run().GetStep();
+    player.Drag(MoveDir::Up);
+    game.WaitFor("现在是对手的回合");
+    game.Picture("match-not-mine");
+    game.WaitUntilGone("现在是对手的回合");
+    player.PlayHandCard(0);
+    game.WaitFor("现在是对手的回合");
+    game.Wait(1);
+    EXPECT_EQ(RunPlayer::Run().GetStep(), step);
+    EXPECT_EQ(RoleCard::Me->handCards.size(), 3U);
+
+    // The opponent's card is shown before it takes effect.
+    PvpActionVo meal = MatchPlayerOnScreen::ByOpponent(PvpActionType::Player_Use_Card);
+    meal.card = 17;
+    meal.cardLv = 1;
+    player.Tell(meal);
+    game.Wait(0.8);
+    EXPECT_TRUE(game.Shows("describeBox"));
+    EXPECT_EQ(RunPlayer::Run().GetStep(), step);
+    game.Picture("match-his-card");
+    game.WaitUntil([step] { return RunPlayer::Run().GetStep() > step && !Board().MoviePlaying(); }, "its effect");
+    player.OpponentMoves();
+    game.WaitUntil(TurnFlow::CanOperate, "the player's turn");
+    EXPECT_TRUE(game.Shows("meTurn"));
+}
+
+TEST(MatchScreen, TimeRunsOut) {
+    Game game;
+    Arrive(game);
+    MatchPlayerOnScreen player(game);
+    game.Wait(MatchPlayerOnScreen::turnMs / 1000.0 - 3.5);
+    game.Picture("match-hurry");
+    // A card is half played when the server ends the turn.
+    player.TakeCards({42});
+    game.Wait(4);
+    const int before = RoleCard::Me->nowHp;
+    PvpActionVo timeout = MatchPlayerOnScreen::ByOpponent(PvpActionType::Player_Time_Out);
+    timeout.actionPlayer = RoleCard::Me->userId;
+    player.Tell(timeout);
+    game.WaitFor("你的回合超时，失去2点生命");
+    game.Picture("match-timeout");
+    EXPECT_EQ(RoleCard::Me->nowHp, before - 2);
+    game.WaitFor("opTurn");
+}
+
+TEST(MatchScreen, ShowsThatTheConnectionIsBeingRestored) {
+    Game game;
+    Arrive(game);
+    MatchPlayerOnScreen player(game);
+    game.StopServer();
+    PvpManagement::StartConnect();
+    game.WaitFor("连接中断，正在恢复…");
+    const int step = RunPlayer::Run().GetStep();
+    player.Drag(MoveDir::Up);
+    player.Drag(MoveDir::Left);
+    game.Wait(0.5);
+    EXPECT_EQ(RunPlayer::Run().GetStep(), step);
+    game.Picture("match-link-lost");
+    game.StartServer();
+    game.WaitUntilGone("连接中断，正在恢复…", 30);
+    player.MoveOn();
+}
+
+TEST(MatchScreen, GivingUpAsksFirst) {
+    Game game;
+    Arrive(game);
+    MatchPlayerOnScreen player(game);
+    int asked = 0;
+    EM::Add<PvpMatchOver>({}, [&asked] { ++asked; });
+    game.Tap("backBtn");
+    game.WaitFor("确定要认输吗？本场对战将会判负。");
+    game.Wait(0.5);
+    game.Picture("match-surrender");
+    game.Tap("取消");
+    game.Wait(12);
+    EXPECT_EQ(asked, 0);
+    game.Tap("backBtn");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitUntil([&asked] { return asked == 1; }, "the end, without an answer of the server", 12);
+}
