@@ -1,14 +1,19 @@
 #pragma once
-#include <cstdint>
+#include <vector>
 
 namespace duskvale::server {
 
-class Catalogue;
-class Player;
+class Database;
 struct Call;
 
-// After each endless run: what the player's best runs come to at the end of the week.
-void NoteEndlessWeek(Player& player, const Catalogue& catalogue, std::int64_t now);
+// What the players' best endless runs came to at the end of each week in which they played, ordered by score.
+void PrepareEndlessWeeks(Database& database);
+
+// After each endless run.
+void NoteEndlessWeek(const Call& call);
+
+// The weeks in which the player was on the endless road.
+std::vector<int> EndlessWeeksOf(const Call& call);
 
 // The player's place, from 1, on the endless board as it stood when the week ended; 0 for none.
 int EndlessPlace(const Call& call, int week);

@@ -20,6 +20,7 @@
 #include "server/Accounts.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/EndlessWeeks.h"
 #include "server/Player.h"
 #include "server/RoleInfo.h"
 #include "server/Routes.h"
@@ -91,7 +92,9 @@ class Connections : public httplib::TaskQueue {
 
 struct GameServer::Content {
     Content(const std::string& databasePath, engine::Json tables, engine::Json rules)
-        : database(databasePath), accounts(database), catalogue(std::move(tables), std::move(rules)) {}
+        : database(databasePath), accounts(database), catalogue(std::move(tables), std::move(rules)) {
+        PrepareEndlessWeeks(database);
+    }
 
     void Answer(const httplib::Request& request, httplib::Response& response) {
         const std::string path = request.path.substr(requestRoot.size());

@@ -55,7 +55,6 @@ constexpr Kind kinds[] = {
     {"tasks", nullptr, 0, 0, Form::Private},
     {"mail", nullptr, 0, 0, Form::Private},
     {"challenge", nullptr, 0, 0, Form::Private},
-    {"endlessWeeks", nullptr, 0, 0, Form::Private},
     {"matches", nullptr, 0, 0, Form::Private},
     {"matchReports", nullptr, 0, 0, Form::Private},
 };

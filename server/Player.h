@@ -36,7 +36,6 @@ enum class Block {
     Tasks,         // the server's own: when the tasks began, and what the player has taken for them
     Mail,          // the server's own: letter id -> when it was sent, and its status
     Challenge,     // the server's own: when the last daily trial was "begun", and when the last "rewarded" one was
-    EndlessWeeks,  // the server's own: week -> the player's endless score at its end, where he has played in it
     Matches,       // the server's own: how the player stands in matches
     MatchReports,  // the server's own: his last matches
     Count,

@@ -23,11 +23,14 @@ static Route To() {
 }
 
 // Every request that this server answers. The others are in the list of StillToCome.
+// clang-format off
 static const Route routes[] = {
     To<Requests::LoginAccount>(),
     To<Requests::Login>(),
     To<Requests::SyncPlayerData>(),
     To<Requests::GetHunHuo>(),
+    To<Requests::GetZones>(),
+    To<Requests::AchieveData>(),
     To<Requests::GetLotteryData>(),
     To<Requests::UpdateNickname>(),
     To<Requests::UpdateAdornment>(),
@@ -56,6 +59,7 @@ static const Route routes[] = {
     To<Requests::FuWenEquip>(),
     To<Requests::FuWenUpgrade>(),
     To<Requests::FuWenHuiShou>(),
+    To<Requests::FuWenMerge>(),
     To<Requests::GetMallData>(),
     To<Requests::RefreshMall>(),
     To<Requests::BuyGoods>(),
@@ -76,6 +80,7 @@ static const Route routes[] = {
     To<Requests::InitRankData>(),
     To<Requests::GetPvpReports>(),
 };
+// clang-format on
 
 const Route* FindRoute(const std::string& method, const std::string& path) {
     for (const Route& route : routes) {

@@ -12,6 +12,7 @@ inline constexpr int STEP = 100;
 inline constexpr int HC = 101;
 inline constexpr int MainUIPartBtn = 1000;
 inline constexpr int MainUISoulBtn = 1001;
+inline constexpr int SoulPanelHelpBtn = 130;
 inline constexpr int SoulPanelOriginBtn = 1003;
 inline constexpr int SoulPanelRewardBtn = 1004;
 inline constexpr int ShoujiPanelOriginBtn = 1005;

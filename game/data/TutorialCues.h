@@ -25,7 +25,6 @@ inline constexpr const char* EndlessSelectOpened = "OpenEndlessSelectPanel";
 inline constexpr const char* EndlessRewardsOpened = "OpenEndlessRewardBoxPanel";
 inline constexpr const char* GainedBuffsOpened = "OpenQianghuaShuxingPanel";
 
-// Of screens that are still to come.
 inline constexpr const char* StallOnBoard = "NormalStore";
 inline constexpr const char* DayMainOpened = "OpenDayMainPanel";
 inline constexpr const char* DayTasksOpened = "OpenDayPanel";

@@ -234,7 +234,8 @@ void HttpEventSender::Remember(const SendNode& node, RequestEnd end) {
     std::erase_if(unanswered, [&](const SendNode& each) {
         return each.requestId == node.requestId || (isSync && !each.at->Is(HttpEventConfig::AnswerOnly));
     });
-    const bool isAsked = node.at->method == HttpEventConfig::Post && node.at->Is(HttpEventConfig::Busy);
+    const bool isAsked = node.at->method == HttpEventConfig::Post &&
+                         (node.at->Is(HttpEventConfig::Busy) || node.at->Is(HttpEventConfig::AnswerOnly));
     if (end == RequestEnd::Lost && isAsked) unanswered.push_back(node);
 }
 

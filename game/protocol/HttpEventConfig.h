@@ -19,7 +19,7 @@ class HttpEventConfig {
         Lasting = 8,
         // Carries a whole state, or that of its "id": an older one must not go out after a newer one.
         WholeState = 16,
-        // What it has paid for comes with the answer alone, and no sync of the player's data brings it.
+        // What it has paid for is seen in the answer alone, and no sync of the player's data shows it.
         AnswerOnly = 32,
     };
 

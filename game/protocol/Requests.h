@@ -160,7 +160,7 @@ struct GetTodayChallenge {
 // --- Shops
 
 struct ChouKa {
-    static inline At at{"SendChouKa", At::Post, "lottery"};
+    static inline At at{"SendChouKa", At::Post, "lottery", At::AnswerOnly};
     int lotteryId = 0;
     int count = 0;
     // 1 uses a free draw.

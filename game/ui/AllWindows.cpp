@@ -74,17 +74,16 @@ void UIConfigs::InitUICfg() {
     // The first of a key counts.
     if (canvasBoard) UIM::Know<CanvasGameWindow>();
     UIM::Know<AchievePanel, AdConfirm, AdventurePanel, AdWindow, AnnouncementPanel, AvatarSelectPanel, BindPanel, Book,
-              CardDescribeWindow, CardGroupList, CardGroupRename, CardGroupSelectList, ChallengePanel,
-              ChangeServerPanel, ChapterNodeRewardPanel, ChapterSelectWindow, ChouKaBuy, ChouKaHelp, ChouKaPanel,
-              ChouKaRewardPanel, Confirm, CrystalBookPanel, DayMainPanel, DayPanel, DelCardPanel, EditCardGroup,
-              EndlessBuffPanel, EndlessOverPanel, EndlessSelectWindow, EndlessStarCompletedPanel, FuWenInfo,
-              FuWenMainPanel, FuWenUpgrade, GameOverPanel, GameWindow, GuidePanel, HunHuoWindow, JiyiOriginPanel,
-              LobbyWindow, LuckyHelp, MailInfoPanel, MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel,
-              PurchaseWindow, PvpGuideWindow, PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow, PvpWindow,
-              QianghuaShuxingPanel, QuestionPanel, RankPanel, RewardPanel, RoleSelectWindow, SettlementWindow,
-              ShoujiRewardPanel, SJPanel, SoulHelp, SoulPanel, StartPanel, StoryStartPanel, TaskCheckPanel, TaskPanel,
-              TavikLoginPanel, TavikShiming, TavikTrueName, UnlockCardPanel, UpgradeConfirm, UpgradeRolePanel,
-              UpgradeStore, UserSettingPanel, Yinsi>();
+              CardDescribeWindow, CardGroupList, CardGroupRename, ChallengePanel, ChangeServerPanel,
+              ChapterNodeRewardPanel, ChapterSelectWindow, ChouKaBuy, ChouKaHelp, ChouKaPanel, ChouKaRewardPanel,
+              Confirm, CrystalBookPanel, DayMainPanel, DayPanel, DelCardPanel, EditCardGroup, EndlessBuffPanel,
+              EndlessOverPanel, EndlessSelectWindow, EndlessStarCompletedPanel, FuWenInfo, FuWenMainPanel, FuWenUpgrade,
+              GameOverPanel, GameWindow, GuidePanel, HunHuoWindow, JiyiOriginPanel, LobbyWindow, MailInfoPanel,
+              MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel, PurchaseWindow, PvpGuideWindow,
+              PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow, PvpWindow, QianghuaShuxingPanel, QuestionPanel,
+              RankPanel, RewardPanel, RoleSelectWindow, SettlementWindow, ShoujiRewardPanel, SJPanel, SoulHelp,
+              SoulPanel, StartPanel, StoryStartPanel, TaskCheckPanel, TaskPanel, TavikLoginPanel, TavikShiming,
+              TavikTrueName, UnlockCardPanel, UpgradeConfirm, UpgradeRolePanel, UserSettingPanel, Yinsi>();
 }
 
 }  // namespace duskvale

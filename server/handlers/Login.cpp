@@ -76,6 +76,10 @@ void Answer(Call& call, const Requests::LoginAccount& login) {
     if (Authenticate(call, login)) call.reply.Add(Codes::Zones, MemberOf(call.catalogue.Rules(), "zones"));
 }
 
+void Answer(Call& call, const Requests::GetZones&) {
+    call.reply.Add(Codes::Zones, MemberOf(call.catalogue.Rules(), "zones"));
+}
+
 void Answer(Call& call, const Requests::Login& login) {
     const std::optional<int> id = Authenticate(call, login);
     if (!id) return;

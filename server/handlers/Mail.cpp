@@ -74,9 +74,8 @@ bool IsDue(const Call& call, const Json& letter) {
 // For each week that has ended and in which the player was on the endless road, once.
 void DeliverPrizes(Call& call) {
     const Json& prizes = WeekPrizes(call);
-    const Json weeks = call.player->All(Block::EndlessWeeks);
-    for (const auto& [key, score] : weeks.items()) {
-        const int week = std::stoi(key), id = weekLetters + week;
+    for (const int week : EndlessWeeksOf(call)) {
+        const int id = weekLetters + week;
         if (prizes.empty() || week >= WeekOf(call.now) || !call.player->Get(Block::Mail, id).is_null()) continue;
         const int place = EndlessPlace(call, week);
         int prize = 0;

@@ -104,6 +104,10 @@ void Answer(Call& call, const Requests::FuWenUpgrade& request) {
     if (!found.empty()) call.reply.Add(Codes::RewardResult, found);
 }
 
+void Answer(Call& /*call*/, const Requests::FuWenMerge&) {
+    throw BadRequest("符文不能合成，可以升星或回收");
+}
+
 // A rune that is taken apart gives dust for its quality, and all that its stars have cost of it.
 void Answer(Call& call, const Requests::FuWenHuiShou& request) {
     Player& player = *call.player;

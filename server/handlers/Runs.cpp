@@ -200,7 +200,7 @@ Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& 
     Player& player = *call.player;
     const EndlessResult run = EndlessRunResult(call, start, report);
     KeepBest(player, start.chapter, start.mapNo, run.steps, run.stars);
-    NoteEndlessWeek(player, call.catalogue, call.now);
+    NoteEndlessWeek(call);
     OpenFloors(player, call.catalogue);
     Grant(call, run.rewards);
     return {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},

@@ -17,6 +17,12 @@ void Answer(Call& call, const Requests::SyncPlayerData& held) {
     call.reply.Add(Codes::SyncDataResult, nullptr);
 }
 
+void Answer(Call& call, const Requests::AchieveData&) {
+    SaveDataVersion held = call.player->Versions();
+    held.achieveVersion = 0;
+    call.player->SendStale(call.reply, held);
+}
+
 void Answer(Call& call, const Requests::GetHunHuo&) {
     call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(*call.player, call.catalogue, call.now)));
 }

@@ -34,20 +34,19 @@ inline void SkipLesson(Game& game) {
     game.WaitUntilGone("GuidePanel");
 }
 
-// The way to the lobby of somebody who knows the game and needs no lesson.
-inline void BeginStory(Game& game) {
+// The way to the lobby of somebody who knows the game and needs no lesson, or only some, one bit each.
+inline void BeginStory(Game& game, std::int64_t missingLessons = 0) {
     game.WaitFor("storyStart");
-    constexpr std::int64_t allLessons = -1;
-    duskvale::SendEventLogic::Ask(duskvale::Requests::GuideComplete{allLessons});
-    duskvale::GuideManager::Reset(static_cast<std::uint64_t>(allLessons));
+    duskvale::SendEventLogic::Ask(duskvale::Requests::GuideComplete{~missingLessons});
+    duskvale::GuideManager::Reset(static_cast<std::uint64_t>(~missingLessons));
     ChooseName(game);
     game.WaitFor("lobby");
     game.Wait(0.5);
 }
 
 // The same, from the title.
-inline void Arrive(Game& game) {
+inline void Arrive(Game& game, std::int64_t missingLessons = 0) {
     game.WaitFor("开始游戏");
     game.Tap("开始游戏");
-    BeginStory(game);
+    BeginStory(game, missingLessons);
 }

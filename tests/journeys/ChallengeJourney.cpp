@@ -2,39 +2,14 @@
 
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
-#include "game/net/ReceiveEventLogic.h"
 #include "game/rules/run/DailyMapData.h"
 #include "game/ui/challenge/ChallengePanel.h"
-#include "game/ui/lobby/Progress.h"
+#include "tests/journeys/Progress.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
 
 namespace {
-
-// The first two chapters, as the server hears of them.
-void WinChapters(Game& game) {
-    namespace Codes = Constants::ReceiveEventCode;
-    NetEventManager::RegisterEvent(Codes::GameStart, [](const NetEventData& event) {
-        const auto start = engine::FromJson<GameStartResult>(engine::Json::parse(event.data));
-        GameOverReq report;
-        report.gameId = start.gameId;
-        report.overType = 1;
-        SendEventLogic::GameOver(report, {});
-    });
-    for (int chapter = 1; chapter <= 2; ++chapter) {
-        for (int node = 1; !IsPastNormal(chapter); ++node) {
-            GameStartReq start;
-            start.gameMode = GameMode::Level;
-            start.chapter = chapter;
-            start.nodeNo = node;
-            start.roleId = start.cardSet = 1;
-            SendEventLogic::Ask(Requests::GameStart{start});
-            game.Wait(1);
-        }
-    }
-    NetEventManager::RegisterEvent(Codes::GameStart, ReceiveEventLogic::GameStart);
-}
 
 void Enter(Game& game) {
     game.Tap("shilianBtn");
@@ -76,7 +51,8 @@ TEST(Challenge, RewardsItsFirstVictoryOfTheDay) {
     Arrive(game);
     game.Tap("shilianBtn");
     game.WaitFor("击败诅咒女巫后开启");
-    WinChapters(game);
+    WinNodes(game, 1);
+    WinNodes(game, 2);
     game.Wait(11);
     EXPECT_NE(LobbyText(game).find("奖励：1/1"), std::string::npos);
     game.Tap("shilianBtn");

@@ -5,47 +5,12 @@
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/rules/run/EndLessMapData.h"
+#include "tests/journeys/Progress.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
 
 namespace {
-
-// Tells the server of a victory that nobody has to watch.
-void WinNode(Game& game, int node) {
-    namespace Codes = Constants::ReceiveEventCode;
-    GameStartReq request;
-    request.gameMode = GameMode::Level;
-    request.chapter = request.roleId = request.cardSet = 1;
-    request.nodeNo = node;
-    int run = 0;
-    NetEventManager::RegisterEvent(Codes::GameStart, [&run](const NetEventData& event) {
-        run = engine::FromJson<GameStartResult>(engine::Json::parse(event.data)).gameId;
-    });
-    SendEventLogic::Ask(Requests::GameStart{request});
-    game.WaitUntil([&run] { return run != 0; }, "the start of a run");
-    GameOverReq report;
-    report.gameId = run;
-    report.overType = 1;
-    SendEventLogic::GameOver(report, {});
-    game.WaitUntil([=] { return ChapterData::Instance->GetUserChapter(1)->unlockNodeNo > node; }, "the next node");
-    NetEventManager::RegisterEvent(Codes::GameStart, [](const NetEventData& event) {
-        NetHost::Now().GameStart(engine::FromJson<GameStartResult>(engine::Json::parse(event.data)));
-    });
-}
-
-// The next card in some direction becomes this one, and the role steps onto it.
-void StepOnto(Game& game, RunPlayer& player, const CardPtr& card) {
-    for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
-        const CardPtr target = player.Run().CheckMove(*RoleCard::Me, dir);
-        if (!target) continue;
-        player.Run().ReplaceCard(target, card);
-        Board().Refresh(0, true);
-        game.Wait(0.5);
-        return player.Drag(dir);
-    }
-    FAIL() << "the role cannot move";
-}
 
 void EnterEndless(Game& game) {
     game.Tap("endlessBtn");
@@ -63,7 +28,7 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     game.WaitFor("击败兽人头领后开启");
     game.Tap("btnClose");
     game.WaitFor("lobby");
-    for (int node = 1; node <= 3; ++node) WinNode(game, node);
+    WinNodes(game, 1, 3);
     game.Wait(1);
 
     EnterEndless(game);
@@ -80,7 +45,7 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     RunPlayer player(game);
     EndLessMapData& run = *EndLessMapData::Instance();
 
-    StepOnto(game, player, CardFactory::CreateCard(CardIds::WuJinNengLi));
+    player.StepOnto(CardFactory::CreateCard(CardIds::WuJinNengLi));
     game.WaitFor("选择强化");
     game.Wait(1);
     game.Picture("endless-buffs");
@@ -110,7 +75,7 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     game.WaitUntilGone("已有强化");
 
     run.stepCount = run.NowEndLessCfg()->starConfig[0] - 1;
-    StepOnto(game, player, CardFactory::CreateCard(1));
+    player.StepOnto(CardFactory::CreateCard(1));
     game.Wait(1.3);
     game.Picture("endless-star");
     EXPECT_EQ(run.nowStar, 1);
@@ -127,7 +92,7 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
         RoleCard::Me->nowHp = 1;
         RoleCard::Me->armor = 0;
         RoleCard::Me->SetWeapon(nullptr);
-        StepOnto(game, player, CardFactory::CreateMonster(22));
+        player.StepOnto(CardFactory::CreateMonster(22));
         game.Wait(0.5);
     }
     const int steps = run.stepCount;
@@ -156,7 +121,7 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
 TEST(Endless, AStoneTabletGlowsForQuickFingers) {
     Game game;
     Arrive(game);
-    for (int node = 1; node <= 3; ++node) WinNode(game, node);
+    WinNodes(game, 1, 3);
     EnterEndless(game);
     game.WaitFor("RankBtn");
     game.Wait(1);
@@ -174,7 +139,7 @@ TEST(Endless, AStoneTabletGlowsForQuickFingers) {
 TEST(Endless, ARunIsSettledFromItsBox) {
     Game game;
     Arrive(game);
-    for (int node = 1; node <= 3; ++node) WinNode(game, node);
+    WinNodes(game, 1, 3);
     EnterEndless(game);
     game.WaitFor("RankBtn");
     game.Wait(1);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/data/config/GuideVo.h"
 #include "game/ui/guide/GuideManager.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -128,4 +129,20 @@ TEST(Lesson, IsSkippedAtAnyMoment) {
         game.Tap("开始游戏");
         game.WaitFor("lobby");
     }
+}
+
+TEST(Lesson, AHandShowsHowTheFirstHandCardIsPlayed) {
+    Game game;
+    game.WaitFor("开始游戏");
+    Arrive(game, std::int64_t(1) << (GuideManager::Lesson(GuideManager::HandCards)->id - 1));
+    RunPlayer player(game);
+    player.StartAgain(1);
+    EXPECT_FALSE(game.Shows("operationGuide"));
+    player.TakeCards({7});
+    game.WaitFor("operationGuide");
+    game.Wait(1);
+    game.Picture("lesson-hand-card");
+    player.PlayHandCard(0);
+    game.WaitUntil([] { return GuideManager::IsComplete(GuideManager::HandCards); }, "the end of the lesson");
+    EXPECT_FALSE(game.Shows("operationGuide"));
 }

@@ -173,6 +173,23 @@ class RunPlayer {
         game.Swipe(from, from + engine::Vec2{static_cast<float>(way.col) * 150, static_cast<float>(-way.row) * 190},
                    0.15);
     }
+    // The next card in some direction becomes this one, and the role steps onto it.
+    void StepOnto(const duskvale::CardPtr& card) {
+        const duskvale::MoveDir dir = PutNext(card);
+        game.Wait(0.5);
+        Drag(dir);
+    }
+    static duskvale::MoveDir PutNext(const duskvale::CardPtr& card) {
+        using enum duskvale::MoveDir;
+        for (const duskvale::MoveDir dir : {Up, Right, Down, Left}) {
+            const duskvale::CardPtr target = Run().CheckMove(*duskvale::RoleCard::Me, dir);
+            if (!target) continue;
+            Run().ReplaceCard(target, card);
+            duskvale::Board().Refresh(0, true);
+            return dir;
+        }
+        throw std::runtime_error("the role cannot move");
+    }
     void PlayHandCard(std::size_t index) { game.Swipe(HandPlace(index), {0, 100}, 0.4); }
 
     static engine::Vec2 RolePlace() {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/net/Http.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/ui/summon/ChouKaManager.h"
 #include "tests/journeys/Arrive.h"
@@ -149,4 +150,25 @@ TEST(Summon, KeepsItsPromise) {
     game.Wait(5);
     game.Tap("oneBtn");
     game.WaitFor("ChouKaRewardPanel");
+}
+
+TEST(Summon, ShowsWhatALostAnswerHasBrought) {
+    Game game;
+    Arrive(game);
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(1);
+    game.Expect("发送出现异常");
+    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
+        if (url.ends_with("/lottery")) response = {};
+    };
+    game.Tap("fiveBtn");
+    game.WaitFor("网络连接失败，请检查网络");
+    Game::onAnswer = nullptr;
+    game.WaitFor("ChouKaRewardPanel", 20);
+    game.Wait(2);
+    game.Picture("summon-lost");
+    Leave(game, "ChouKaRewardPanel");
+    EXPECT_EQ(Owned(tickets), 0) << "paid once";
+    EXPECT_EQ(ChouKaManager::userLotteryVo->curCount, 5);
 }

@@ -66,6 +66,7 @@ TEST_F(ServerTest, ThePlayersDataOutlivesTheServer) {
 TEST_F(ServerTest, SaysWhatItCannotAnswer) {
     Login();
     for (const auto& [path, body] : {std::pair{"lottery", "{}"},
+                                     {"merge", ""},
                                      {"nickname", "Robert'); DROP TABLE players"},
                                      {"guide", "99999999999999999999"},
                                      {"gameStart", "["},
@@ -83,6 +84,14 @@ TEST_F(ServerTest, EveryRequestIsAnsweredOrKnownToBeMissing) {
         const bool isAnswered = FindRoute(at->method == HttpEventConfig::Get ? "GET" : "POST", at->path);
         EXPECT_NE(isAnswered, StillToCome::Knows("request " + at->path)) << at->path;
     }
+}
+
+TEST_F(ServerTest, TellsZonesAndAchievementsToWhoAsksForThemAlone) {
+    Login();
+    EXPECT_EQ(Data(Read(Get("getZones")), 30021).size(), 2u);
+    const auto achievements = Read(Get("sd/achieveStat"));
+    EXPECT_EQ(Codes(achievements), std::vector<int>{20001});
+    EXPECT_EQ(achievements[0].code, 0);
 }
 
 TEST_F(ServerTest, HandsOutTheConfiguration) {

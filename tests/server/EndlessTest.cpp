@@ -1,4 +1,6 @@
 #include "engine/base/Clock.h"
+#include "server/Calendar.h"
+#include "server/Sql.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -136,6 +138,16 @@ TEST_F(EndlessWeekTest, BringsALetterForThePlaceAtItsEnd) {
     engine::Clock::Advance(2 * week);
     EXPECT_EQ(Letters("ann"), "") << "she has not played since";
     EXPECT_EQ(Letters("bob"), "third first ");
+}
+
+TEST_F(EndlessWeekTest, CountsWhatOlderFilesHold) {
+    const int ann = Login("ann")["userId"];
+    server.reset();
+    const std::string steps = Json({{std::to_string(WeekOf(engine::Clock::UnixMs())), 30}}).dump();
+    Database((folder / "players.db").string()).Run("INSERT INTO blocks VALUES (?, 'endlessWeeks', 1, ?)", ann, steps);
+    StartServer(tables, rules);
+    engine::Clock::Advance(week);
+    EXPECT_EQ(Letters("ann"), "first ");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/board/effects/TalkBox.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "engine/Engine.h"
@@ -47,7 +48,9 @@ void TalkBox::Open(const std::string& text, int closeFrames) {
     _hideLeft = closeFrames == 0 ? FramesFor(text) : closeFrames < 0 ? std::numeric_limits<int>::max() : closeFrames;
     engine::Text& shown = *object().FindPath("text")->Get<engine::Text>();
     shown.SetText(LangTools::GetLocalString(text));
-    const float width = std::min(widest, shown.PreferredWidth() + 2);
+    // Lines of like length, so that none ends with a single letter below it.
+    const float all = shown.PreferredWidth() + 2, lines = std::ceil(all / widest);
+    const float width = lines > 1 ? std::min(widest, all / lines + 1.5f * shown.size) : all;
     const float height = shown.PreferredHeight(width);
     shown.object().SetSize({width, height});
     object().SetSize({width + 48, height + 34});
@@ -95,6 +98,17 @@ void TalkBox::CardTalk(Vec2 at, const std::string& text, int closeFrames, bool i
     // Beside its middle the bubble leaves the place itself free.
     const Vec2 aside = isCenter ? Vec2{} : Vec2{-box->object().size().x / 4, 0};
     box->Place(at, false, 0, offset + aside);
+}
+
+void TalkBox::PointAt(Vec2 middle, float halfHeight, const std::string& text, int closeFrames, Vec2 offset) {
+    TalkBox* box = Take(true);
+    if (!box) return;
+    box->Open(text, closeFrames);
+    constexpr float margin = 40;
+    const float needed = halfHeight + box->object().size().y + margin;
+    const float most = engine::Engine::Get().canvas().y / 2;
+    const bool hasRoomAbove = middle.y + needed<most, hasRoomBelow = middle.y - needed> - most;
+    box->Place(middle, !hasRoomAbove && hasRoomBelow, hasRoomAbove || hasRoomBelow ? halfHeight : 0, offset);
 }
 
 void TalkBox::CardTalkNew(const SceneBaseCard& view, const std::string& text, int closeFrames) {

@@ -20,6 +20,9 @@ class TalkBox : public engine::Component {
                          engine::Vec2 offset = {});
     static void CardTalkNew(const SceneBaseCard& view, const std::string& text, int closeFrames = 0);
     static void CardTalkNew(engine::Vec2 at, const std::string& text, int closeFrames = 0);
+    // Beside a control of this height, on the side that has room. On it when it fills the screen.
+    static void PointAt(engine::Vec2 middle, float halfHeight, const std::string& text, int closeFrames,
+                        engine::Vec2 offset);
     static void CallTall(engine::Vec2 at, const std::string& text) { CardTalk(at, text); }
     // The bubble of the last CardTalk. Its arrow may be changed until the next one.
     static TalkBox* Shared() { return instance.Get(); }

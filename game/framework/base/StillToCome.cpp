@@ -12,10 +12,6 @@ namespace {
 constexpr std::string_view features[] = {
     // Answers of the server, by their code.
     "answer 30016",  // past matches
-    // Requests that the local server refuses, by their path.
-    "request getZones",
-    "request sd/achieveStat",
-    "request merge",
 };
 
 }  // namespace

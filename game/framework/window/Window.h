@@ -30,6 +30,7 @@ class Window : public engine::Component {
     virtual void OnOpen() {}     // each time it opens, before its movie
     virtual void OnPopup() {}    // the opening movie has ended
     virtual void OnClosed() {}   // the closing movie has ended
+    virtual void OnRefresh() {}  // after RefreshSoon
 
     // Lists the parts of the template that the window uses: fields("mailBtn", mailBtn)("nameText", nameText);
     void Describe(engine::Fields&) override {}
@@ -44,9 +45,13 @@ class Window : public engine::Component {
         listening.push_back(EM::Add<Event>(this, std::move(call)));
     }
 
+    // Leads to one OnRefresh in the next frame, however many events ask for it, and to none when the window has closed.
+    void RefreshSoon();
+
   private:
     friend class UIM;
     void Bind();
+    bool isRefreshDue = false;
     std::vector<std::string> listening;
     bool isOpening = false;  // behind a transition that does not cover the screen yet
     bool isClosing = false;

@@ -27,6 +27,10 @@ void SJRewardCell::OnLoaded() {
     Extends::AddClick(object(), [this] { OnClick(); });
 }
 
+bool SJRewardCell::IsClaimable() const {
+    return red->activeSelf();
+}
+
 void SJRewardCell::RefreshData(const ScrollData& data, int index) {
     IScrollCell::RefreshData(data, index);
     const auto* milestone = data.As<Milestone>();

@@ -27,6 +27,7 @@ class SJRewardCell : public IScrollCell {
     void SetData(State state, const RewardItemVo& reward, std::function<void()> clicked = {});
     // What is counted towards the reward, or the day that brings it.
     void SetThreshold(const std::string& text, const std::string& sprite = {});
+    bool IsClaimable() const;
     // Pops up after some seconds.
     void Show(float delay);
 

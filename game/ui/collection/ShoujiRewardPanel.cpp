@@ -9,7 +9,6 @@
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/assets/RM.h"
-#include "game/framework/time/FM.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/CloseWith.h"
@@ -32,11 +31,10 @@ void ShoujiRewardPanel::OnCreated() {
 }
 
 void ShoujiRewardPanel::OnOpen() {
-    needRefresh = false;
-    Listen<CollectRewardsChanged>([this] { EventRefresh(); });
-    Listen<FragmentsChanged>([this] { EventRefresh(); });
-    Listen<SoulsChanged>([this] { EventRefresh(); });
-    Listen<AchievementsChanged>([this] { EventRefresh(); });
+    Listen<CollectRewardsChanged>([this] { RefreshSoon(); });
+    Listen<FragmentsChanged>([this] { RefreshSoon(); });
+    Listen<SoulsChanged>([this] { RefreshSoon(); });
+    Listen<AchievementsChanged>([this] { RefreshSoon(); });
 }
 
 void ShoujiRewardPanel::Fill(CollectionCfg::Type newType) {
@@ -48,11 +46,10 @@ void ShoujiRewardPanel::Fill(CollectionCfg::Type newType) {
     icon->object().SetActive(type != CollectionCfg::Achievements);
     if (type != CollectionCfg::Achievements)
         icon->sprite = RM::GetSprite(type == CollectionCfg::Fragments ? "daoju_jiyisuipian" : "daoju_guanwuzhihun");
-    Refresh();
+    OnRefresh();
 }
 
-void ShoujiRewardPanel::Refresh() {
-    needRefresh = false;
+void ShoujiRewardPanel::OnRefresh() {
     const Collected collected = Collected::Of(type);
     int claimable = 0;
     for (const ScrollData& data : scroll->datas) {
@@ -70,13 +67,6 @@ void ShoujiRewardPanel::Refresh() {
     rewardAll->Disable(claimable == 0);
     proTxt->SetText("收集进度:<color=#ffff00>" + std::to_string(collected.now) + "/" + std::to_string(collected.total) +
                     "</color>");
-}
-
-void ShoujiRewardPanel::EventRefresh() {
-    if (std::exchange(needRefresh, true)) return;
-    FM::Nextframe({this, [this] {
-                       if (isOpen) Refresh();
-                   }});
 }
 
 void ShoujiRewardPanel::OnClickRewardAll() {

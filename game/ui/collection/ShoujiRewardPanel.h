@@ -24,12 +24,10 @@ class ShoujiRewardPanel : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
+    void OnRefresh() override;
 
   private:
     void Fill(CollectionCfg::Type type);
-    void Refresh();
-    // Many changes in a frame draw the list once.
-    void EventRefresh();
     void OnClickRewardAll();
 
     engine::Ref<Scroll> scroll;
@@ -37,7 +35,6 @@ class ShoujiRewardPanel : public Window {
     engine::Ref<engine::Text> proTxt;
     engine::Ref<engine::Image> icon;
     CollectionCfg::Type type = CollectionCfg::Fragments;
-    bool needRefresh = false;
 };
 
 }  // namespace duskvale

@@ -105,6 +105,10 @@ void UpgradeItem::SetLv(int level) {
     redPoint->SetActive(level > 0 && !isMax && IsAffordable(card_->cardData->Id(), level));
 }
 
+bool UpgradeItem::CanUpgrade() const {
+    return redPoint->activeSelf();
+}
+
 void UpgradeItem::OnLongTouch() {
     if (!isEffectCompleted) return;
     if (card_->isEquip) {

@@ -40,6 +40,8 @@ class UpgradeItem : public engine::Component {
 
     void SetData(const DeckCard& card, Kind kind);
     const DeckCard& card() const { return card_; }
+    // The player can pay its next level.
+    bool CanUpgrade() const;
     // A copy of the card flies to its new place.
     void DoEffect(bool isAdded);
 

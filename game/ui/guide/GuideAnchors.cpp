@@ -1,24 +1,31 @@
 #include "game/ui/guide/GuideAnchors.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <map>
 
 #include "engine/base/Log.h"
 #include "game/board/BoardPicture.h"
 #include "game/data/GuideTargets.h"
+#include "game/data/ids/CardIds.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/window/UIM.h"
+#include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/Board.h"
+#include "game/ui/collection/SJRewardCell.h"
+#include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/tasks/DayPanel.h"
 
 namespace duskvale {
 namespace {
 
 constexpr int cells = BaseMapData::RowCount * BaseMapData::ColCount;
 
-// Where the controls are found: the key of their window, and the object's name in its template.
+// Where the controls are found: the key of their window, and the object's name in its template, or a path that begins
+// with a name.
 struct Control {
     int id;
     const char* window;
@@ -53,10 +60,13 @@ constexpr Control controls[] = {
     {GuideTargetId::SelectChapgerNandu, "ChapterSelectWindow", "nandu"},
     {GuideTargetId::SelectChapgerHunhuo, "ChapterSelectWindow", "hunHuoGroup"},
     {GuideTargetId::SelectChapgerEnter, "ChapterSelectWindow", "enter"},
-    {GuideTargetId::SelectChapgerBossReward, "ChapterSelectWindow", "rewardBtn"},
-    {GuideTargetId::Role1Fuwen1Btn, "roleSelect", "roleViewContent"},
+    {GuideTargetId::SelectChapgerWindow, "ChapterSelectWindow", "selectChapterGroup"},
+    {GuideTargetId::SelectChapgerBOSS, "ChapterSelectWindow", "bossCover"},
+    {GuideTargetId::SelectChapgerBack, "ChapterSelectWindow", "back"},
+    {GuideTargetId::SelectChapgerBossReward, "ChapterSelectWindow", "boss1/rewardObj"},
+    {GuideTargetId::Role1Fuwen1Btn, "roleSelect", "view3/content/runes/rune1"},
     {GuideTargetId::RoleSelectStartBtn, "roleSelect", "startBtn"},
-    {GuideTargetId::RoleSelectUpgradeBtn, "roleSelect", "roleViewContent"},
+    {GuideTargetId::RoleSelectUpgradeBtn, "roleSelect", "view3/content/level/upgrade"},
     {GuideTargetId::RoleSelectViewGroupBtn, "roleSelect", "cardGroup"},
     {GuideTargetId::RoleUpgrade_shuxing, "UpgradeRolePanel", "proprety"},
     {GuideTargetId::RoleUpgrade_jingyan, "UpgradeRolePanel", "pro"},
@@ -76,11 +86,13 @@ constexpr Control controls[] = {
     {GuideTargetId::UpgradeStoreConfirm_Qianghua, "UpgradeConfirm", "btn"},
     {GuideTargetId::UpgradeStoreConfirm_Close, "UpgradeConfirm", "closeButton"},
     {GuideTargetId::UnlockCardList, "UnlockCardPanel", "window"},
+    {GuideTargetId::UnlockCardCloseBtn, "UnlockCardPanel", "textTips"},
     {GuideTargetId::ChouKaOneBtn, "ChouKaPanel", "oneBtn"},
     {GuideTargetId::ChouKaRole, "ChouKaPanel", "role"},
     {GuideTargetId::ChouKaBook, "ChouKaPanel", "book"},
     {GuideTargetId::ShoujiPanelOriginBtn, "SJPanel", "originBtn"},
     {GuideTargetId::ShoujiPanelRewardBtn, "SJPanel", "rewardBtn"},
+    {GuideTargetId::SoulPanelHelpBtn, "SoulPanel", "helpBtn"},
     {GuideTargetId::SoulPanelOriginBtn, "SoulPanel", "originBtn"},
     {GuideTargetId::SoulPanelRewardBtn, "SoulPanel", "rewardBtn"},
     {GuideTargetId::PvpSelectRoleBtn, "PvpWindow", "btnRoleSelect"},
@@ -92,9 +104,9 @@ constexpr Control controls[] = {
     {GuideTargetId::PvpGuideGameOtherInfo, "PvpGuideWindow", "otherRoleInfo"},
     {GuideTargetId::PvpGuideGameTime, "PvpGuideWindow", "timePanel"},
     {GuideTargetId::CardDescribeWindowValueBg, "CardDescribeWindow", "valueBgUI"},
-    {GuideTargetId::CardDescribeWindowClose, "CardDescribeWindow", "mask"},
     {GuideTargetId::CardDescribeWindowText, "CardDescribeWindow", "nameText"},
     {GuideTargetId::CardDescribeWindowSkill, "CardDescribeWindow", "skillRemark"},
+    {GuideTargetId::CardDescribeWindowClose, "CardDescribeWindow", "mask"},
     {GuideTargetId::CardDescribeWindowBufferList, "CardDescribeWindow", "tagList"},
 };
 
@@ -112,10 +124,37 @@ ViewPtr OnBoard(int id) {
     return Board().GetCardView(Cell{(id - 1) / BaseMapData::ColCount, (id - 1) % BaseMapData::ColCount});
 }
 
-engine::Ref<engine::Object> Find(const Control& control) {
+engine::Object* Find(const Control& control) {
     Window* window = UIM::IsShow(control.window) ? UIM::GetWindow(control.window) : nullptr;
-    engine::Object* found = window ? window->object().FindDeep(control.name, false) : nullptr;
-    return found && found->activeInScene() ? engine::Ref(*found) : engine::Ref<engine::Object>();
+    if (!window) return nullptr;
+    const std::string_view path = control.name;
+    const std::size_t end = path.find('/');
+    engine::Object* found = window->object().FindDeep(path.substr(0, end), false);
+    return found && end != path.npos ? found->FindPath(path.substr(end + 1)) : found;
+}
+
+template <class Cell>
+engine::Object* FirstOf(const std::vector<Cell*>& cells, const std::function<bool(const Cell&)>& isWanted) {
+    const auto found = std::find_if(cells.begin(), cells.end(), [&](const Cell* cell) { return isWanted(*cell); });
+    return found == cells.end() ? nullptr : &(*found)->object();
+}
+
+// Cells that are wanted for what they show.
+engine::Object* FindCell(int id) {
+    if (const auto* days = UIM::Get<DayPanel>(); days && days->isOpen && id == GuideTargetId::Day7Btn1) {
+        auto cells = days->object().GetAllBelow<SJRewardCell>(false);
+        std::reverse(cells.begin(), cells.end());
+        return FirstOf<SJRewardCell>(cells, [](const SJRewardCell& day) { return day.IsClaimable(); });
+    }
+    if (const auto* editor = UIM::Get<EditCardGroup>(); editor && editor->isOpen) {
+        const auto cards = editor->object().GetAllBelow<UpgradeItem>(false);
+        if (id == GuideTargetId::CardGroupCardDuanJian)
+            return FirstOf<UpgradeItem>(
+                cards, [](const UpgradeItem& item) { return item.card()->cardData->Id() == CardIds::DuanJian; });
+        if (id == GuideTargetId::CardGroupRedPoint)
+            return FirstOf<UpgradeItem>(cards, [](const UpgradeItem& item) { return item.CanUpgrade(); });
+    }
+    return nullptr;
 }
 
 }  // namespace
@@ -127,6 +166,12 @@ engine::Object* GuideAnchor::object() const {
 engine::Vec2 GuideAnchor::Place() const {
     if (card) return card->WorldPos();
     return control ? control->ToWorld(control->rect().Center()) : engine::Vec2();
+}
+
+float GuideAnchor::HalfHeight() const {
+    if (card || !control) return 0;
+    const engine::Rect rect = control->rect();
+    return std::abs(control->ToWorld(rect.Max()).y - control->ToWorld(rect.Min()).y) / 2;
 }
 
 bool GuideAnchor::Contains(engine::Vec2 place) const {
@@ -145,7 +190,8 @@ GuideAnchor GuideAnchors::Get(int id) {
     } else {
         const auto* control =
             std::find_if(std::begin(controls), std::end(controls), [id](const Control& each) { return each.id == id; });
-        if (control != std::end(controls)) anchor.control = Find(*control);
+        engine::Object* found = control == std::end(controls) ? FindCell(id) : Find(*control);
+        if (found && found->activeInScene()) anchor.control = *found;
     }
     if (!anchor) engine::Log::Info("guideTarget" + std::to_string(id) + "=null");
     return anchor;

@@ -17,6 +17,8 @@ struct GuideAnchor {
     engine::Object* object() const;
     // On the canvas.
     engine::Vec2 Place() const;
+    // Of a control.
+    float HalfHeight() const;
     bool Contains(engine::Vec2 place) const;
 };
 

@@ -47,9 +47,8 @@ PerPlayer<State> state;
 FromBundle<OrderedMap<int, GuideCfg>> lessons("guide");
 
 std::uint64_t BitOf(const std::string& key) {
-    for (const auto& [id, lesson] : lessons.Get())
-        if (lesson.guideKey == key) return std::uint64_t(1) << ((id - 1) & 63);
-    return 0;
+    const GuideCfg* lesson = GuideManager::Lesson(key);
+    return lesson ? std::uint64_t(1) << ((lesson->id - 1) & 63) : 0;
 }
 
 // What the bosses are called in the names of their talks, and the numbers by which those point at them.
@@ -78,6 +77,12 @@ void GuideManager::Reset(std::uint64_t completed) {
         return;
     }
     for (const auto& [id, lesson] : lessons.Get()) Create(lesson.guideKey, lesson.Vos());
+}
+
+const GuideCfg* GuideManager::Lesson(const std::string& key) {
+    for (const auto& [id, lesson] : lessons.Get())
+        if (lesson.guideKey == key) return &lesson;
+    return nullptr;
 }
 
 bool GuideManager::IsComplete(const std::string& key) {
@@ -181,7 +186,8 @@ void GuideManager::Begin(const engine::Ref<Window>& top) {
     const auto look = [this, top] {
         isBeginning = top && top->isOpen && IsReady(vo);
         if (!isBeginning) return;
-        const bool isBoardBusy = BaseMapData::isGaming && Board().MoviePlaying();
+        // A window over the board may be what the board waits for.
+        const bool isBoardBusy = top.Get() == UIM::Get<GameWindow>() && Board().MoviePlaying();
         const bool isFree = state->stage.empty() && UIM::NowWindow() == top.Get() && !isBoardBusy;
         isFree ? Next() : Begin(top);
     };
@@ -314,7 +320,7 @@ void GuideManager::ShowTalk() const {
     if (anchor.card)
         TalkBox::CardTalk(*anchor.card, vo.text, vo.time, offset);
     else
-        TalkBox::CardTalk(anchor.Place(), vo.text, vo.time, true, anchor ? offset : engine::Vec2());
+        TalkBox::PointAt(anchor.Place(), anchor.HalfHeight(), vo.text, vo.time, anchor ? offset : engine::Vec2());
     if (TalkBox* box = TalkBox::Shared()) {
         if (vo.arrowDirection != 0) box->SetArrowDirection(vo.arrowDirection);
         box->SetArrowOffsetPosi(vo.arrowOx, vo.arrowOy);

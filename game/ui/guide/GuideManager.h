@@ -27,6 +27,8 @@ class GuideManager : public std::enable_shared_from_this<GuideManager> {
 
     // At each login, with the lessons that are complete, one bit each. Starts the others.
     static void Reset(std::uint64_t completed);
+    // Null when there is none of that name.
+    static const GuideCfg* Lesson(const std::string& key);
     static bool IsComplete(const std::string& key);
     static void SetComplete(const std::string& key);
 

@@ -72,12 +72,14 @@ void PurchaseWindow::Describe(engine::Fields& fields) {
     fields("levelBar", levelBar)("iconInfo", iconInfo)("textLevel", textLevel);
     fields("textPropertyAd", textPropertyAd)("textPropertyDiamond", textPropertyDiamond);
     fields("btnClose", btnClose)("btnLevel", btnLevel)("btnAd", btnAd)("btnDiamond", btnDiamond)("btnWatch", btnWatch);
+    fields("btnDiamondInfo", btnDiamondInfo);
 }
 
 void PurchaseWindow::OnCreated() {
     btnClose->SetClick([this] { UIM::Close(*this); });
     btnLevel->SetClick([this] { ExplainLevel(); });
     btnAd->SetClick([] { ShowTips(GoodsManager::YiJieKa()); });
+    btnDiamondInfo->SetClick([] { ShowTips(GoodsManager::Diamond); });
     btnDiamond->SetClick([this] { Choose(PurchaseShopType::Diamond); });
     btnWatch->SetClick([] { AdWindow::Open(AdType::ZuanShi); });
     mysteryShop->getData = [this] { GetData(); };

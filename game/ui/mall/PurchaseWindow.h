@@ -49,9 +49,9 @@ class PurchaseWindow : public Window {
     engine::Ref<Scroll> diamondShop, packageShop;
     engine::Ref<engine::Object> levelBar, iconInfo;
     engine::Ref<engine::Text> textLevel, textPropertyAd, textPropertyDiamond;
-    engine::Ref<UIButton> btnClose, btnLevel, btnAd, btnDiamond, btnWatch;
+    engine::Ref<UIButton> btnClose, btnLevel, btnAd, btnDiamond, btnDiamondInfo, btnWatch;
     bool isUnanswered = false;  // the server was away
-    int tick = 0;  // frames, for the mark at the level that nobody has read about
+    int tick = 0;               // frames, for the mark at the level that nobody has read about
 };
 
 }  // namespace duskvale

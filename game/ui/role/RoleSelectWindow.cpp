@@ -13,7 +13,6 @@
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -66,11 +65,11 @@ void RoleSelectWindow::OnCreated() {
 }
 
 void RoleSelectWindow::OnOpen() {
-    Listen<GoodsChanged>([this] { TryRefresh(); });
-    Listen<RunesChanged>([this] { TryRefresh(); });
-    Listen<UserRolesChanged>([this] { TryRefresh(); });
+    Listen<GoodsChanged>([this] { RefreshSoon(); });
+    Listen<RunesChanged>([this] { RefreshSoon(); });
+    Listen<UserRolesChanged>([this] { RefreshSoon(); });
     Listen<StaminaChanged>([this] { RefreshBtn(); });
-    Refresh();
+    OnRefresh();
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
         const ChapterInfoCfg* chapter = run.chapter > 0 ? ChapterCfgManager::GetChapterInfo(run.chapter) : nullptr;
@@ -85,15 +84,7 @@ void RoleSelectWindow::OnOpen() {
     EM::Send(TutorialCues::RoleSelectOpened);
 }
 
-void RoleSelectWindow::TryRefresh() {
-    if (std::exchange(_needRefresh, true)) return;
-    FM::Nextframe({this, [this] {
-                       _needRefresh = false;
-                       if (isOpen) Refresh();
-                   }});
-}
-
-void RoleSelectWindow::Refresh() {
+void RoleSelectWindow::OnRefresh() {
     roleViewContent->Refresh();
 }
 

@@ -30,10 +30,9 @@ class RoleSelectWindow : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
+    void OnRefresh() override;
 
   private:
-    void TryRefresh();
-    void Refresh();
     void RefreshBtn();
     void ShowUnlock();
     void SetGroupName();
@@ -49,7 +48,6 @@ class RoleSelectWindow : public Window {
     engine::Ref<engine::Text> hunHuoCostText, unlockCostNum, cardGroupName;
     engine::Ref<engine::Image> partImage, _tempAvatar;
     bool _animationPlaying = false;
-    bool _needRefresh = false;
 };
 
 }  // namespace duskvale

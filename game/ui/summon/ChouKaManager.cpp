@@ -56,6 +56,15 @@ struct NextStep {
 };
 PerPlayer<NextStep> next;
 
+// The last draw, and how many there are today if the server has not made it.
+struct Draw {
+    Requests::ChouKa request;
+    int drawnBefore = 0;
+    // Its answer never came. The server may have made it all the same.
+    bool isLost = false;
+};
+PerPlayer<Draw> last;
+
 engine::Ref<engine::Object> effect;
 
 bool IsToday(const DateTime& time) {
@@ -98,6 +107,21 @@ void ChouKaManager::LotteryDataResult(const NetEventData& event) {
     maxCount = lotteries->front().maxCount;
     userLotteryVo = lotteries->front().userLotteryVo;
     EM::Send(LotteryChanged{});
+    if (last->isLost) ShowLostDraw();
+}
+
+void ChouKaManager::AskForLostDraw() {
+    if (last->isLost) SendEventLogic::Ask(Requests::GetLotteryData{});
+}
+
+// The same request again is answered with what it has brought, and costs nothing more.
+void ChouKaManager::ShowLostDraw() {
+    auto* panel = UIM::Get<ChouKaPanel>();
+    if (!panel || !panel->isOpen || panel->IsWaiting()) return;
+    last->isLost = false;
+    if (GetCurrentCount().first != last->drawnBefore + last->request.count) return;
+    Begin();
+    panel->SetButtons(false);
 }
 
 void ChouKaManager::ChouKaResult(const NetEventData& event) {
@@ -107,6 +131,15 @@ void ChouKaManager::ChouKaResult(const NetEventData& event) {
 // ---- A draw --------------------------------------------------------------------------------------------------------
 
 void ChouKaManager::Start(ChouKaType type) {
+    Requests::ChouKa request;
+    request.lotteryId = lotteryId;
+    request.count = type == ChouKaType::Five ? 5 : 1;
+    request.isFree = type == ChouKaType::One && FreeCount() > 0;
+    *last = {request, GetCurrentCount().first};
+    Begin();
+}
+
+void ChouKaManager::Begin() {
     constexpr float portalSeconds = 2;
     constexpr int order = 235;
     resultState = effectState = false;
@@ -121,12 +154,7 @@ void ChouKaManager::Start(ChouKaType type) {
         });
     }
     next->Later(PortalOpened);
-
-    Requests::ChouKa request;
-    request.lotteryId = lotteryId;
-    request.count = type == ChouKaType::Five ? 5 : 1;
-    request.isFree = type == ChouKaType::One && FreeCount() > 0;
-    SendEventLogic::Ask(request);
+    SendEventLogic::Ask(last->request);
 }
 
 void ChouKaManager::Skip() {
@@ -145,6 +173,7 @@ void ChouKaManager::PortalOpened() {
 void ChouKaManager::Fail() {
     if (effectState && !resultState) UIWait::Close();
     next->Cancel();
+    last->isLost = !resultState;
     auto* panel = UIM::Get<ChouKaPanel>();
     if (!panel) return;
     panel->ChangeState(0);
@@ -152,6 +181,7 @@ void ChouKaManager::Fail() {
 }
 
 void ChouKaManager::Receive(const LotteryResult& result) {
+    last->isLost = false;
     userLotteryVo = result.userLottery;
     if (!result.items.empty()) {
         resultList.clear();

@@ -97,6 +97,11 @@ void ChouKaPanel::Refresh() {
     curCount->SetText("今日已召唤: " + std::to_string(today) + "/" + std::to_string(most));
 }
 
+void ChouKaPanel::OnGoodsChange() {
+    Refresh();
+    ChouKaManager::AskForLostDraw();
+}
+
 void ChouKaPanel::ChangeState(int state) {
     const bool isSummoning = state == 1;
     for (const auto& particles : {swirlParticle, swirlSubParticle}) particles->rate = isSummoning ? 50 : 15;

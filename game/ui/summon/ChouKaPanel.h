@@ -33,7 +33,7 @@ class ChouKaPanel : public Window {
     void OnDestroy() override;
 
   private:
-    void OnGoodsChange() { Refresh(); }
+    void OnGoodsChange();
     void ClickOne();
     void ClickFive();
     void ClickAddZhaoHuan();

@@ -7,7 +7,6 @@
 #include "game/data/config/Cfgm.h"
 #include "game/data/goods/GameGoods.h"
 #include "game/data/stores/UserLocalData.h"
-#include "game/framework/time/FM.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/Tabs.h"
@@ -146,16 +145,10 @@ void TaskPanel::OnCreated() {
 }
 
 void TaskPanel::OnOpen() {
-    needRefresh = false;
     // Several lists come with one answer.
-    Listen<DayRewardsChanged>([this] {
-        if (std::exchange(needRefresh, true)) return;
-        FM::Nextframe({this, [this] {
-                           if (isOpen) Refresh();
-                       }});
-    });
+    Listen<DayRewardsChanged>([this] { RefreshSoon(); });
     SendEventLogic::RefreshTaskData();
-    Refresh();
+    OnRefresh();
 }
 
 void TaskPanel::OnPopup() {
@@ -184,8 +177,7 @@ void TaskPanel::OnSelect(Tab tab) {
     current = tab;
 }
 
-void TaskPanel::Refresh() {
-    needRefresh = false;
+void TaskPanel::OnRefresh() {
     Fill(*dailyScroll, dayTask);
     Fill(*weeklyScroll, weekTask);
     supplyPanel->Refresh();

@@ -54,12 +54,12 @@ class TaskPanel : public Window {
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
     void OnOpen() override;
+    void OnRefresh() override;
     void OnPopup() override;
     void OnClosed() override;
 
   private:
     void OnSelect(Tab tab);
-    void Refresh();
     void Fill(Scroll& scroll, const char* list);
     void CheckRedTag();
 
@@ -69,7 +69,6 @@ class TaskPanel : public Window {
     engine::Ref<SupplyRewardTab> supplyPanel;
     engine::Ref<Scroll> dailyScroll, weeklyScroll;
     Tab current = Supply;
-    bool needRefresh = false;
 };
 
 }  // namespace duskvale
