@@ -16,7 +16,7 @@ struct MatchServer::Content {
           links(context, port,
                 {players.whoIs, [this](int player) { matches.Arrived(player); },
                  [this](int player, const Frame& frame) { matches.Said(player, frame); },
-                 [this](int player) { matches.Left(player); }},
+                 [this](int player, bool isBroken) { matches.Left(player, isBroken); }},
                 {}),
           clock(context),
           matches({[this](int player, std::int16_t type, const std::string& text) {

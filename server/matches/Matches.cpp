@@ -47,13 +47,21 @@ void Matches::Arrived(int player) {
     host.send(player, Told::LoginSuc, Text(host.standing(player)));
     if (const auto found = players.find(player); found != players.end()) return SendMatch(player, *found->second);
     if (const auto result = results.find(player); result != results.end() && result->second.isMissed) {
-        result->second.isMissed = false;
         TellResult(player);
     }
 }
 
-void Matches::Left(int player) {
+void Matches::Left(int player, bool isBroken) {
     // The game asks again when it is back.
+    StopSearch(player);
+    // So long it may take until a connection is known to be lost.
+    constexpr std::int64_t unnoticed = 25000;
+    const auto result = results.find(player);
+    if (isBroken && result != results.end() && result->second.toldAt + unnoticed > engine::Clock::UnixMs())
+        result->second.isMissed = true;
+}
+
+void Matches::StopSearch(int player) {
     if (const auto search = SearchOf(player); search != searches.end()) searches.erase(search);
 }
 
@@ -63,7 +71,7 @@ void Matches::Said(int player, const Frame& frame) {
         case Asked::Match:
             return Find(player, engine::FromJson<PvpMatchReq>(read()));
         case Asked::CancelMatch:
-            Left(player);
+            StopSearch(player);
             host.send(player, Told::CancelMatchSuc, "");
             return;
         case Asked::Action:
@@ -81,6 +89,7 @@ void Matches::Find(int player, const PvpMatchReq& wanted) {
         return;
     }
     host.send(player, Told::Waiting, "");
+    results.erase(player);
     const auto earlier = SearchOf(player);
     if (earlier == searches.end()) {
         searches.push_back({*entrant, engine::Clock::UnixMs()});
@@ -156,12 +165,14 @@ void Matches::ActWithoutMatch(int player, const PvpActionVo& action) {
     }
     // Just now these may be the last words of a match whose end he hears in this moment.
     constexpr std::int64_t onTheWay = 3000;
-    if (result->second.at + onTheWay < engine::Clock::UnixMs()) TellResult(player);
+    if (result->second.toldAt + onTheWay < engine::Clock::UnixMs()) TellResult(player);
 }
 
 void Matches::TellResult(int player) {
     const auto result = results.find(player);
-    if (result != results.end()) host.send(player, Told::GameOver, result->second.text);
+    if (result == results.end()) return;
+    result->second.toldAt = engine::Clock::UnixMs();
+    result->second.isMissed = !host.send(player, Told::GameOver, result->second.text);
 }
 
 void Matches::Act(int player, PvpActionVo action) {
@@ -265,8 +276,8 @@ void Matches::End(const MatchPtr& match, int loser) {
         if (player < 0) continue;
         const UserPvpGameResult result{standings[static_cast<std::size_t>(side)], player != loser,
                                        match->turns / 2 + 1};
-        results[player] = {Text(result), engine::Clock::UnixMs(), false};
-        results[player].isMissed = !host.send(player, Told::GameOver, results[player].text);
+        results[player].text = Text(result);
+        TellResult(player);
     }
 }
 

@@ -57,8 +57,8 @@ class Matches {
     void Arrived(int player);
     // Throws for what no honest game sends.
     void Said(int player, const Frame& frame);
-    // A match goes on without him until he is back.
-    void Left(int player);
+    // A match goes on without him until he is back. `isBroken`: he may have missed the last that was sent.
+    void Left(int player, bool isBroken);
     // Now and then: ends the turns whose time is over, and lets the computers play.
     void Tick();
     std::size_t Count() const { return players.size() / 2; }
@@ -97,12 +97,13 @@ class Matches {
     // What a player is told at the end of a match.
     struct Result {
         std::string text;
-        std::int64_t at = 0;
-        // He was not connected.
+        std::int64_t toldAt = 0;
+        // His connection was lost by then.
         bool isMissed = false;
     };
 
     void Find(int player, const PvpMatchReq& wanted);
+    void StopSearch(int player);
     std::vector<Search>::iterator SearchOf(int player);
     // Whoever has waited longest comes first.
     void PairUp();

@@ -55,7 +55,7 @@ void PlayerLinks::Welcome(tcp::socket socket) {
     visitor.link->Open({[this, number](const Frame& frame) { Hear(number, frame); },
                         [this, number](const std::string& why) {
                             if (!why.empty()) engine::Log::Info("a match connection broke: " + why);
-                            Part(number);
+                            Part(number, !why.empty());
                         }});
 }
 
@@ -83,23 +83,23 @@ void PlayerLinks::Login(int number, const std::string& token) {
     const std::optional<int> player = host.whoIs(token);
     if (!player || visitor.player) {
         visitor.link->Send(Told::LoginFail, "登录已失效，请重新登录");
-        return Part(number);
+        return Part(number, false);
     }
     // He comes back before the loss of his old connection was noticed.
-    if (const auto old = players.find(*player); old != players.end()) Part(old->second);
+    if (const auto old = players.find(*player); old != players.end()) Part(old->second, true);
     visitor.player = player;
     players[*player] = number;
     host.arrived(*player);
 }
 
-void PlayerLinks::Part(int number) {
+void PlayerLinks::Part(int number, bool isBroken) {
     const auto found = visitors.find(number);
     const Visitor visitor = std::move(found->second);
     visitors.erase(found);
     visitor.link->Close();
     if (!visitor.player) return;
     players.erase(*visitor.player);
-    host.left(*visitor.player);
+    host.left(*visitor.player, isBroken);
 }
 
 bool PlayerLinks::Send(int player, std::int16_t type, const std::string& text) {
@@ -115,7 +115,7 @@ void PlayerLinks::WatchSilence() {
         std::vector<int> silent;
         for (const auto& [number, visitor] : visitors)
             if (visitor.lastHeard < earliest) silent.push_back(number);
-        for (const int number : silent) Part(number);
+        for (const int number : silent) Part(number, true);
         if (!isAccepting) Accept();
         WatchSilence();
     });

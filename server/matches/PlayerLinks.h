@@ -21,7 +21,8 @@ class PlayerLinks {
         std::function<void(int player)> arrived;
         // What a player sends, besides logins and heartbeats. What it throws ends the connection.
         std::function<void(int player, const Frame&)> said;
-        std::function<void(int player)> left;
+        // `isBroken`: he may come back and not have heard the last that was sent.
+        std::function<void(int player, bool isBroken)> left;
     };
     struct Limits {
         std::size_t links = 4000;
@@ -55,7 +56,7 @@ class PlayerLinks {
     void Hear(int number, const Frame& frame);
     void Count(Visitor& visitor);
     void Login(int number, const std::string& token);
-    void Part(int number);
+    void Part(int number, bool isBroken);
     void WatchSilence();
 
     asio::io_context& context;

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Json.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/items/BaseFood.h"
+#include "game/rules/run/PvpMessages.h"
 #include "game/rules/run/Referee.h"
 #include "tests/rules/MatchPlayer.h"
 
@@ -58,6 +61,19 @@ TEST_F(RefereeTest, LetsHonestMatchesPassAndSeesTheSameFromBothSides) {
         finished += state.loser != 0;
     }
     EXPECT_EQ(finished, 15);
+}
+
+TEST_F(RefereeTest, TellsWhichOfTwoEqualCardsIsPlayed) {
+    Referee::Play(Start(1, Ann), Ann, done);
+    auto& hand = RoleCard::Me->handCards;
+    constexpr int mushroom = 23;
+    hand = {CardFactory::CreateCard(mushroom, 1), CardFactory::CreateCard(mushroom, 1)};
+    std::dynamic_pointer_cast<BaseFood>(hand[1])->isRoast = true;
+    for (const NormalCardPtr& card : hand) {
+        const PlayerAction action = PlayerAction::HandCard(*RoleCard::Me, card);
+        const engine::Json sent = engine::ToJson(ToMessage(action, {}));
+        EXPECT_EQ(FromMessage(engine::FromJson<PvpActionVo>(sent)), action);
+    }
 }
 
 TEST_F(RefereeTest, RefusesWhatCannotBe) {

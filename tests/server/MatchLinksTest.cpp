@@ -24,7 +24,7 @@ class MatchLinksTest : public testing::Test {
               {[](const std::string& token) { return token.empty() ? std::nullopt : std::optional(std::stoi(token)); },
                [this](int player) { events.push_back("+" + std::to_string(player)); },
                [this](int player, const Frame& frame) { events.push_back(std::to_string(player) + ":" + frame.text); },
-               [this](int player) { events.push_back("-" + std::to_string(player)); }},
+               [this](int player, bool) { events.push_back("-" + std::to_string(player)); }},
               {2000, 200}) {
         engine::Log::SetReceiver([](engine::LogKind, const std::string&, const std::string&) {});
     }

@@ -154,7 +154,7 @@ TEST_F(MatchesTest, ASearchEndsWithAnOpponentOrWhenItIsGivenUp) {
     Search(Bob);
     EXPECT_EQ(devices[Ann].Types(), (Types{606, 606, 607}));
     EXPECT_EQ(devices[Bob].Types(), (Types{606}));
-    matches.Left(Bob);
+    matches.Left(Bob, false);
     Search(Ann);
     EXPECT_EQ(matches.Count(), 0u);
     Say(Bob, 102, R"({"roleId": 9})");
@@ -207,7 +207,7 @@ TEST_F(MatchesTest, WhatCannotBeIsRefusedAndTheServersBoardHolds) {
 TEST_F(MatchesTest, TheClockActsForWhoeverIsAwayUntilHeIsBackOrGivesUp) {
     Begin();
     const int first = Next(), other = Ann + Bob - first;
-    matches.Left(first);
+    matches.Left(first, true);
     engine::Clock::Advance(35500);
     matches.Tick();
     EXPECT_EQ(devices[other].Types(), Types{}) << "an action may still be on its way";

@@ -151,6 +151,7 @@ struct PvpActionVo {
     int card = 0;
     int cardLv = 0;
     int cardExVal = 0;
+    bool cardRoast = false;
     // When the running turn ends, in Unix milliseconds; told by the server.
     long long timeout = 0;
     // The roles in the order of the start record.
@@ -179,6 +180,7 @@ struct PvpActionVo {
         json("owner", owner);
         json("guest", guest);
         json("step", step);
+        if (type == PvpActionType::Player_Use_Card) json("cardRoast", cardRoast);
         if (type != PvpActionType::Turn_End) return;
         json("after", after);
         json("digest", digest);

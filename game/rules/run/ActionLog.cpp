@@ -5,6 +5,7 @@
 
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/items/BaseFood.h"
 
 namespace duskvale {
 
@@ -21,8 +22,10 @@ PlayerAction PlayerAction::HandCard(const RoleCard& role, const NormalCardPtr& c
     const auto held = std::find(hand.begin(), hand.end(), card);
     const NormalCardPtr real = card->RealEffectCard();
     const int place = held == hand.end() ? -1 : static_cast<int>(held - hand.begin());
-    return {
-        .kind = Kind::HandCard, .userId = role.userId, .card = {real->Id(), real->GetNowLv(), real->ExtraVal(), place}};
+    const auto food = std::dynamic_pointer_cast<BaseFood>(real);
+    return {.kind = Kind::HandCard,
+            .userId = role.userId,
+            .card = {real->Id(), real->GetNowLv(), real->ExtraVal(), food && food->isRoast, place}};
 }
 
 PlayerAction PlayerAction::Timeout(const RoleCard& role, int step) {

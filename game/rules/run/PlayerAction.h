@@ -16,6 +16,8 @@ struct CardRef {
     int id = 0;
     int level = 0;
     int extraVal = 0;
+    // Food that has been roasted does other things.
+    bool isRoast = false;
     // In the local player's hand.
     int place = -1;
     bool operator==(const CardRef&) const = default;

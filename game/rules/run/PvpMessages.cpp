@@ -15,12 +15,16 @@ namespace {
 
 // Of the player himself everything is known, also when the match is caught up after he had left it.
 int PlaceInHand(const PvpActionVo& message) {
-    const auto& hand = RoleCard::Me->handCards;
-    const auto held = std::find_if(hand.begin(), hand.end(), [&message](const NormalCardPtr& card) {
-        const NormalCardPtr real = card->RealEffectCard();
-        return real->Id() == message.card && real->GetNowLv() == message.cardLv;
-    });
-    return held == hand.end() ? -1 : static_cast<int>(held - hand.begin());
+    const RoleCard& me = *RoleCard::Me;
+    int place = -1;
+    for (const NormalCardPtr& card : me.handCards) {
+        const CardRef held = PlayerAction::HandCard(me, card).card;
+        if (held.id != message.card || held.level != message.cardLv) continue;
+        // Of two with the same name it may be the other one.
+        if (held.extraVal == message.cardExVal && held.isRoast == message.cardRoast) return held.place;
+        if (place < 0) place = held.place;
+    }
+    return place;
 }
 
 }  // namespace
@@ -34,6 +38,7 @@ PvpActionVo ToMessage(const PlayerAction& action, Cell at) {
         message.card = action.card.id;
         message.cardLv = action.card.level;
         message.cardExVal = action.card.extraVal;
+        message.cardRoast = action.card.isRoast;
     } else {
         const bool isAttack = action.kind == PlayerAction::Kind::Attack;
         message.type = isAttack ? PvpActionType::Player_Attack : PvpActionType::Player_Move;
@@ -62,7 +67,7 @@ std::optional<PlayerAction> FromMessage(const PvpActionVo& message) {
         case PvpActionType::Player_Use_Card:
             action = {.kind = PlayerAction::Kind::HandCard,
                       .userId = role->userId,
-                      .card = {message.card, message.cardLv, message.cardExVal}};
+                      .card = {message.card, message.cardLv, message.cardExVal, message.cardRoast}};
             if (role == RoleCard::Me && (action.card.place = PlaceInHand(message)) < 0) return std::nullopt;
             break;
         case PvpActionType::Player_Move:

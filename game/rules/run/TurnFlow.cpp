@@ -13,6 +13,7 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/items/BaseFood.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/Board.h"
@@ -144,6 +145,7 @@ NormalCardPtr CardOf(const RoleCard& role, const CardRef& ref) {
     if (!card) return nullptr;
     card->Init({});
     card->ResetExVal(ref.extraVal);
+    if (const auto food = std::dynamic_pointer_cast<BaseFood>(card)) food->isRoast = ref.isRoast;
     return card;
 }
 

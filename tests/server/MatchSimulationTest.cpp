@@ -1,0 +1,217 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <deque>
+#include <random>
+
+#include "game/protocol/Codes.h"
+#include "game/protocol/link/Frames.h"
+#include "server/matches/Matches.h"
+#include "tests/rules/MatchPlayer.h"
+
+namespace duskvale::server {
+namespace {
+
+namespace Asked = Constants::SocketSendEvent;
+namespace Told = Constants::SocketReceiveEvent;
+
+int Pick(std::mt19937& luck, int least, int most) {
+    return least + static_cast<int>(luck() % static_cast<unsigned>(most - least + 1));
+}
+
+// One way of a connection: everything comes late and in order, or, when the connection breaks, not at all.
+class Wire {
+  public:
+    Wire(std::mt19937& luck, std::function<void(const Frame&)> deliver) : luck(luck), deliver(std::move(deliver)) {}
+
+    void Send(int type, const std::string& text) {
+        last = std::max(last, engine::Clock::UnixMs() + Pick(luck, 20, 600));
+        coming.emplace_back(last, Frame{static_cast<std::int16_t>(type), text});
+    }
+    void Cut() { coming.clear(); }
+    void Deliver() {
+        while (!coming.empty() && coming.front().first <= engine::Clock::UnixMs()) {
+            const Frame frame = std::move(coming.front().second);
+            coming.pop_front();
+            deliver(frame);
+        }
+    }
+
+  private:
+    std::mt19937& luck;
+    std::function<void(const Frame&)> deliver;
+    std::deque<std::pair<std::int64_t, Frame>> coming;
+    std::int64_t last = 0;
+};
+
+// A player's device. It plays at once what he does, whatever becomes of it on the way.
+class Device {
+  public:
+    Device(int player, int seed, Matches& matches)
+        : player(player),
+          luck(static_cast<unsigned>(seed * 100 + player)),
+          mind(static_cast<std::uint32_t>(seed), 8),
+          matches(matches),
+          up(luck, [this](const Frame& frame) { this->matches.Said(this->player, frame); }),
+          down(luck, [this](const Frame& frame) { Hear(frame); }) {
+        up.Send(Asked::Match, R"({"roleId": 1, "cardSet": 1})");
+    }
+
+    bool Receive(int type, const std::string& text) {
+        if (isConnected) down.Send(type, text);
+        // The server notices a lost connection only later.
+        return isConnected || !isNoticed;
+    }
+    void Live() {
+        const std::int64_t now = engine::Clock::UnixMs();
+        if (!isConnected && now >= backAt) Return();
+        if (isConnected && isPlaying && Pick(luck, 1, 400) == 1) Break();
+        up.Deliver();
+        down.Deliver();
+        if (isPlaying && !result && now >= actsAt) Act();
+    }
+
+    std::optional<UserPvpGameResult> result;
+    int reconnects = 0;
+    int compared = 0;
+
+  private:
+    template <class Record>
+    static Record Read(const std::string& text) {
+        return engine::FromJson<Record>(engine::Json::parse(text));
+    }
+    void Say(const PvpActionVo& action) {
+        if (isConnected) up.Send(Asked::Action, engine::ToJson(action).dump());
+    }
+    Referee::State State() const { return Referee::Play(start, player, actions); }
+
+    void Break() {
+        up.Cut();
+        down.Cut();
+        isConnected = false;
+        isNoticed = Pick(luck, 0, 1) == 1;
+        if (isNoticed) matches.Left(player, true);
+        backAt = engine::Clock::UnixMs() + Pick(luck, 500, 20000);
+    }
+    void Return() {
+        if (!isNoticed) matches.Left(player, true);
+        isConnected = isNoticed = true;
+        ++reconnects;
+        matches.Arrived(player);
+    }
+
+    void Hear(const Frame& frame) {
+        if (frame.type == Told::GameStart) {
+            start = Read<GameStartResult>(frame.text);
+            actions.clear();
+            isPlaying = true;
+        } else if (frame.type == Told::GameHistory) {
+            const auto match = Read<PvpNetReconnectVo>(frame.text);
+            start = match.startResult;
+            actions = match.actions;
+            isPlaying = true;
+        } else if (frame.type == Told::Action) {
+            Take(Read<PvpActionVo>(frame.text));
+        } else if (frame.type == Told::GameOver) {
+            result = Read<UserPvpGameResult>(frame.text);
+        }
+        actsAt = engine::Clock::UnixMs() + Pick(luck, 300, 3000);
+    }
+    void Take(const PvpActionVo& action) {
+        const auto place = static_cast<std::size_t>(action.ser - 1);
+        ASSERT_LE(place, actions.size()) << "an action is missing";
+        const bool isEcho = place < actions.size() && actions[place].actionPlayer == action.actionPlayer &&
+                            actions[place].type == action.type;
+        if (!isEcho) actions.resize(place);
+        if (isEcho) {
+            actions[place] = action;
+        } else {
+            actions.push_back(action);
+        }
+        // How the board stands after what the server has confirmed. Another board would be logged as a warning.
+        PvpActionVo end;
+        end.type = PvpActionType::Turn_End;
+        end.after = action.ser;
+        end.digest = Referee::Play(start, player, {actions.begin(), actions.begin() + action.ser}).digest;
+        Say(end);
+        ++compared;
+    }
+    void Act() {
+        actsAt = engine::Clock::UnixMs() + Pick(luck, 300, 3000);
+        if (State().nextPlayer != player) return;
+        // Now and then he dreams until his turn is over.
+        if (Pick(luck, 1, 30) == 1) actsAt += 40000;
+        std::optional<PvpActionVo> action = mind.Act(start, player, actions);
+        if (!action) return;
+        action->ser = static_cast<int>(actions.size()) + 1;
+        Say(*action);
+        actions.push_back(*action);
+    }
+
+    const int player;
+    std::mt19937 luck;
+    MatchPlayer mind;
+    Matches& matches;
+    Wire up, down;
+    GameStartResult start;
+    std::vector<PvpActionVo> actions;
+    bool isPlaying = false, isConnected = true, isNoticed = true;
+    std::int64_t backAt = 0, actsAt = 0;
+};
+
+// Two players whose connections are slow, break and come back. MATCHES sets how many are played.
+TEST(MatchSimulationTest, EndsOnEqualBoardsOverBadConnections) {
+    const char* wanted = std::getenv("MATCHES");
+    const int count = wanted ? std::atoi(wanted) : 15;
+    RunWorld world;
+    std::vector<std::string> differences;
+    engine::Log::SetReceiver([&](engine::LogKind, const std::string& text, const std::string&) {
+        if (text.find("another one") != std::string::npos) differences.push_back(text);
+    });
+    std::map<int, std::unique_ptr<Device>> devices;
+    int round = 0;
+    Matches matches{{[&](int player, std::int16_t type, const std::string& text) {
+                         return devices.at(player)->Receive(type, text);
+                     },
+                     [&](int player, const PvpMatchReq&) -> std::optional<Matches::Entrant> {
+                         StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
+                         role.userId = player;
+                         role.roleId = 1 + (round + player) % 5;
+                         Matches::Entrant entrant{role, {}};
+                         for (int i = 0; i < 9; ++i)
+                             entrant.deck.cardId.push_back(1 + (round * 7 + player * 31 + i * 5) % 25);
+                         return entrant;
+                     },
+                     {},
+                     [](int) { return UserPvpInfo(); },
+                     [](const Matches::Outcome&) { return std::array<UserPvpInfo, 2>(); }}};
+    int reconnects = 0, compared = 0, rounds = 0;
+    for (; round < count; ++round) {
+        devices.clear();
+        const int ann = 2 * round + 1, bob = ann + 1;
+        for (const int player : {ann, bob}) devices[player] = std::make_unique<Device>(player, round, matches);
+        const auto isOver = [&] { return devices[ann]->result && devices[bob]->result; };
+        constexpr int frame = 50, mostFrames = 40 * 60 * 1000 / frame;
+        for (int i = 0; i < mostFrames && !isOver(); ++i) {
+            engine::Clock::Advance(frame);
+            if (i % 5 == 0) matches.Tick();
+            for (const auto& [player, device] : devices) device->Live();
+        }
+        ASSERT_TRUE(isOver()) << "match " << round;
+        ASSERT_NE(devices[ann]->result->win, devices[bob]->result->win) << "match " << round;
+        ASSERT_EQ(matches.Count(), 0u);
+        ASSERT_TRUE(differences.empty()) << "match " << round << ": " << differences.front();
+        for (const auto& [player, device] : devices) {
+            reconnects += device->reconnects;
+            compared += device->compared;
+        }
+        rounds += devices[ann]->result->rounds;
+    }
+    std::printf("%d matches: %d boards compared, %d connections lost, %d rounds\n", count, compared, reconnects,
+                rounds);
+    EXPECT_GT(compared, 20 * count);
+    EXPECT_GT(reconnects, count);
+}
+
+}  // namespace
+}  // namespace duskvale::server
