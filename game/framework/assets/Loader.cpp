@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/base/Log.h"
 #include "game/framework/base/Session.h"
 
 namespace duskvale {
@@ -14,6 +15,8 @@ PerGame<std::set<std::string>> loadCompleted;
 
 std::shared_ptr<Loader> Loader::LoadGroup(std::vector<ResConfig> cfgs) {
     const auto loader = std::make_shared<Loader>();
+    for (const ResConfig& cfg : cfgs)
+        if (!loadCompleted->contains(cfg.path)) engine::Log::Info("加载资源:" + cfg.path);
     ResLoadManager::LoadGroup(
         cfgs, [loader, cfgs](const BundleList& bundles) { loader->End(cfgs, bundles); },
         [loader](float part) {

@@ -43,6 +43,7 @@ class BeiTaNvWang : public BaseMonster {
         BaseMonster::Members(json);
         json("ii", _inIllusionSkill);
         json("fki", _firstKillIllusion);
+        json("idil", _illusionList);
     }
 
     CountDown TurnBack(const IllusionPtr& real, const CardPtr& killer);
@@ -126,6 +127,7 @@ class NvWangHuanXiang : public BaseMonster {
         BaseMonster::Members(json);
         json("pb", previousBaseCard);
         json("ir", isReal);
+        json("queen", queenId);
     }
 
     // The card that it stands for.
