@@ -78,10 +78,14 @@ Texture::Texture(Source source, const Sizes& loaded)
     Fill(loaded);
 }
 
+bool Texture::WantsHalf() const {
+    return source_.HalfIsEnough() && now - lastLarge_ > secondsToKeep;
+}
+
 void Texture::Load() const {
     // To whoever uses it, it was always there.
     Texture& self = const_cast<Texture&>(*this);
-    const Sizes sizes = source_.load(source_.HalfIsEnough() && !needsWhole_);
+    const Sizes sizes = source_.load(WantsHalf());
     if (sizes.empty()) self.source_.load = nullptr;  // lost, and told
     self.Fill(sizes);
 }
@@ -138,23 +142,18 @@ void Texture::Release() {
 
 void Texture::ShowAt(float part, float units, float screenPixels) const {
     constexpr float large = 100, soft = 0.75f;
-    if (!isHalf_ || screenPixels < large) return;
+    if (screenPixels < large) return;
     const float pixels = part * static_cast<float>(width_);
     const bool isBlur = pixels < units * source_.detail * 0.9f;  // drawn coarser than the others on purpose
-    if (!isBlur && pixels / 2 < screenPixels * soft) needsWhole_ = true;
+    if (!isBlur && pixels / 2 < screenPixels * soft) lastLarge_ = now;
 }
 
 void Texture::NextFrame(double time, float pixelsPerUnit) {
     now = time;
     screenDetail = pixelsPerUnit;
     for (Texture* texture : loadable) {
-        if (!texture->name_) continue;
-        if (now - texture->lastShown_ > secondsToKeep || texture->context_ != gl::CurrentContext()) {
-            texture->needsWhole_ = false;
-            texture->Release();
-        } else if (texture->isHalf_ != (texture->source_.HalfIsEnough() && !texture->needsWhole_)) {
-            texture->Release();
-        }
+        const bool isIdle = now - texture->lastShown_ > secondsToKeep || texture->context_ != gl::CurrentContext();
+        if (texture->name_ && (isIdle || texture->isHalf_ != texture->WantsHalf())) texture->Release();
     }
 }
 

@@ -55,6 +55,7 @@ class Texture {
     static size_t BytesHeld();  // by the driver, for all textures
 
   private:
+    bool WantsHalf() const;
     void Load() const;
     void Fill(const Sizes& sizes);
     void Release();
@@ -66,7 +67,7 @@ class Texture {
     std::vector<uint8_t> shape_;  // one byte of opacity for every 4 x 4 pixels
     Source source_{};             // its `load` is none for what can't be loaded again
     bool isHalf_ = false;
-    mutable bool needsWhole_ = false;  // for something that is shown larger than most
+    mutable double lastLarge_ = -1e9;  // when a sprite of it was last shown enlarged
     mutable double lastShown_ = 0;     // in seconds of the engine
 };
 

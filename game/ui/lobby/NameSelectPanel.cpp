@@ -1,6 +1,7 @@
 #include "game/ui/lobby/NameSelectPanel.h"
 
 #include <random>
+#include <set>
 
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
@@ -91,7 +92,12 @@ void NameSelectPanel::OnOpen() {
 }
 
 void NameSelectPanel::Refill() {
-    for (NameSelectItem* item : items) item->SetId(RandomName());
+    std::set<int> offered;  // each word once, as far as there are enough
+    for (NameSelectItem* item : items) {
+        int word = RandomName();
+        while (offered.size() < CfgManager::GetNames().size() && !offered.insert(word).second) word = RandomName();
+        item->SetId(word);
+    }
 }
 
 void NameSelectPanel::Select(NameSelectItem& slot) {

@@ -67,10 +67,14 @@ TEST_F(TextureDrawn, PagesHaveNoMorePixelsThanTheScreen) {
     engine.Resize(1500, 2668);
     EXPECT_TRUE(isWhole());
     engine.Resize(750, 1334);
+    engine.Frame(11);  // it may be enlarged again soon
     EXPECT_FALSE(isWhole());
     object.SetSize({300, 300});
     Look();
     EXPECT_TRUE(isWhole()) << "enlarged, it would look soft";
+    object.SetSize({60, 60});
+    engine.Frame(11);
+    EXPECT_FALSE(isWhole());
 }
 
 TEST_F(TextureDrawn, FillCountsWhatIsColouredAgainAndAgain) {
