@@ -20,13 +20,13 @@
 #include "server/Accounts.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/EndlessWeeks.h"
 #include "server/Player.h"
 #include "server/RoleInfo.h"
 #include "server/Routes.h"
 #include "server/Rules.h"
 #include "server/Sql.h"
 #include "server/Tasks.h"
+#include "server/WeekScores.h"
 #include "server/matches/Computers.h"
 #include "server/matches/MatchServer.h"
 #include "server/matches/Standings.h"
@@ -93,7 +93,7 @@ class Connections : public httplib::TaskQueue {
 struct GameServer::Content {
     Content(const std::string& databasePath, engine::Json tables, engine::Json rules)
         : database(databasePath), accounts(database), catalogue(std::move(tables), std::move(rules)) {
-        PrepareEndlessWeeks(database);
+        PrepareWeekScores(database);
     }
 
     void Answer(const httplib::Request& request, httplib::Response& response) {
@@ -195,7 +195,8 @@ struct GameServer::Content {
             const auto at = static_cast<std::size_t>(side);
             if (match.sides[at].whims > 0) continue;
             Player& player = people[at].emplace(database, match.sides[at].role.userId);
-            NoteMatch(player, catalogue, match, side, now);
+            const WeekScore reached = NoteMatch(player, catalogue, match, side, now);
+            NoteWeekScore(database, WeekBoard::Matches, player.Id(), reached);
             player.Save();
         }
         std::array<UserPvpInfo, 2> standings;

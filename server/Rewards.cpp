@@ -64,12 +64,26 @@ engine::Json DrawFrom(const Catalogue& catalogue, int group) {
     return nullptr;
 }
 
+bool IsOwnedAdornment(const Player& player, const engine::Json& item) {
+    const auto type = static_cast<RewardType>(IntOf(item, "type"));
+    const bool isAdornment = type == RewardType::Avatar || type == RewardType::Border || type == RewardType::RoleBorder;
+    return isAdornment && player.Number(Block::Goods, IntOf(item, "id")) > 0;
+}
+
 }  // namespace
+
+engine::Json WithoutOwnedAdornments(const Player& player, const engine::Json& items) {
+    engine::Json others = engine::Json::array();
+    for (const engine::Json& item : items)
+        if (!IsOwnedAdornment(player, item)) others.push_back(item);
+    return others;
+}
 
 engine::Json Grant(Call& call, const engine::Json& items) {
     Player& player = *call.player;
     engine::Json given = engine::Json::array();
     for (const engine::Json& record : items) {
+        if (IsOwnedAdornment(player, record)) continue;
         const auto item = engine::FromJson<RewardItemVo>(record);
         if (item.type == RewardType::Group) {
             for (int i = 0; i < item.num; ++i) {

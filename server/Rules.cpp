@@ -48,7 +48,8 @@ void CheckRules(const Catalogue& catalogue) {
         if (!after.is_null() && catalogue.Node(chapter, node).is_null())
             missing += " node " + std::to_string(chapter) + "-" + std::to_string(node);
     }
-    for (const engine::Json& prize : MemberOf(catalogue.Rules(), "endlessWeek")) needAll(MemberOf(prize, "goods"));
+    for (const char* prizes : {"endlessWeek", "matchTiers", "matchWeek"})
+        for (const engine::Json& prize : MemberOf(catalogue.Rules(), prizes)) needAll(MemberOf(prize, "goods"));
     for (const engine::Json& computer : MemberOf(MemberOf(catalogue.Rules(), "matches"), "computers")) {
         for (const engine::Json& deck : MemberOf(computer, "decks"))
             for (const engine::Json& card : deck) need("card", card.get<int>());

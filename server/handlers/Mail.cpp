@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/Codes.h"
@@ -8,9 +9,10 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
-#include "server/EndlessWeeks.h"
 #include "server/Player.h"
 #include "server/Rewards.h"
+#include "server/WeekScores.h"
+#include "server/matches/Standings.h"
 
 namespace duskvale::server {
 namespace {
@@ -22,10 +24,19 @@ namespace Codes = Constants::ReceiveEventCode;
 // Beside the states that the game knows. A letter that was thrown away is remembered, so that it never comes again.
 constexpr int thrownAway = 3;
 
-// The letter for a week on the endless board has the week's number and this.
+// The letters for how a player stood when a week ended: the rules list them, each for a tier or up to a place.
+struct WeekPrizes {
+    // The letter has the week's number and this.
+    int letters;
+    const char* rule;
+    WeekBoard board;
+};
 constexpr int weekLetters = 100000;
-// Which of them it is, by the place.
-constexpr const char* prizeKey = "prize";
+constexpr std::array weekPrizes = {WeekPrizes{weekLetters, "endlessWeek", WeekBoard::Endless},
+                                   WeekPrizes{2 * weekLetters, "matchTiers", WeekBoard::Matches},
+                                   WeekPrizes{3 * weekLetters, "matchWeek", WeekBoard::Matches}};
+// Which of them it is, and what is in it if not all that the rules say.
+constexpr const char *prizeKey = "prize", *goodsKey = "goods";
 
 // A letter of the rules, as this player has it.
 struct Letter {
@@ -33,8 +44,7 @@ struct Letter {
     const Json& text;
     std::int64_t sent, expires;  // Unix milliseconds
     int status;
-
-    const Json& Goods() const { return MemberOf(text, "goods"); }
+    Json goods;
 };
 
 // By id. "days" later a letter is gone; it is sent once the boss "after" is beaten, or at once.
@@ -42,21 +52,27 @@ const Json& Letters(const Call& call) {
     return MemberOf(call.catalogue.Rules(), "letters");
 }
 
-const Json& WeekPrizes(const Call& call) {
-    return MemberOf(call.catalogue.Rules(), "endlessWeek");
+const Json& ListOf(const Call& call, const WeekPrizes& prizes) {
+    return MemberOf(call.catalogue.Rules(), prizes.rule);
+}
+
+const Json& TextOf(const Call& call, int id, const Json& held) {
+    if (id <= weekLetters) return MemberOf(Letters(call), std::to_string(id).c_str());
+    const auto kind = static_cast<std::size_t>(id / weekLetters - 1);
+    return At(ListOf(call, weekPrizes.at(kind)), IntOf(held, prizeKey, -1));
 }
 
 // None where the player has no such letter, or no longer.
 std::optional<Letter> Find(const Call& call, int id) {
     constexpr std::int64_t dayMs = 86400000;
     const Json& held = call.player->Get(Block::Mail, id);
-    const Json& text = id > weekLetters ? At(WeekPrizes(call), IntOf(held, prizeKey, -1))
-                                        : MemberOf(Letters(call), std::to_string(id).c_str());
-    if (text.is_null() || held.is_null()) return std::nullopt;
+    if (held.is_null()) return std::nullopt;
+    const Json& text = TextOf(call, id, held);
+    if (text.is_null()) return std::nullopt;
     const auto sent = held["sent"].get<std::int64_t>(), expires = sent + dayMs * IntOf(text, "days", 30);
     const int status = IntOf(held, "status");
     if (status == thrownAway || call.now >= expires) return std::nullopt;
-    return Letter{id, text, sent, expires, status};
+    return Letter{id, text, sent, expires, status, MemberOf(held.contains(goodsKey) ? held : text, goodsKey)};
 }
 
 void SetStatus(Call& call, const Letter& letter, int status) {
@@ -71,25 +87,36 @@ bool IsDue(const Call& call, const Json& letter) {
     return after.is_null() || IsNodeCleared(*call.player, {IntOf(after, "chapter"), IntOf(after, "node"), 0});
 }
 
-// For each week that has ended and in which the player was on the endless road, once.
-void DeliverPrizes(Call& call) {
-    const Json& prizes = WeekPrizes(call);
-    for (const int week : EndlessWeeksOf(call)) {
-        const int id = weekLetters + week;
-        if (prizes.empty() || week >= WeekOf(call.now) || !call.player->Get(Block::Mail, id).is_null()) continue;
-        const int place = EndlessPlace(call, week);
-        int prize = 0;
-        while (prize < static_cast<int>(prizes.size()) && place > IntOf(At(prizes, prize), "lastPlace")) ++prize;
-        const bool hasWon = place > 0 && prize < static_cast<int>(prizes.size());
+// Which of the prizes he has won, -1 for none.
+int PrizeFor(const Call& call, const WeekPrizes& prizes, const WeekScore& reached) {
+    const int place = PlaceAtEndOf(call, prizes.board, reached), tier = TierOf(reached.score, call.catalogue);
+    const Json& list = ListOf(call, prizes);
+    for (int i = 0; i < static_cast<int>(list.size()); ++i) {
+        if (place > 0 && place <= IntOf(At(list, i), "lastPlace")) return i;
+        if (tier == IntOf(At(list, i), "tier")) return i;
+    }
+    return -1;
+}
+
+// For each week that has ended and in which the player played, once.
+void DeliverPrizes(Call& call, const WeekPrizes& prizes) {
+    const Json& list = ListOf(call, prizes);
+    for (const WeekScore& reached : WeekScoresOf(call, prizes.board)) {
+        const int id = prizes.letters + reached.week;
+        if (list.empty() || reached.week >= WeekOf(call.now) || !call.player->Get(Block::Mail, id).is_null()) continue;
+        const int prize = PrizeFor(call, prizes, reached);
         // Without one, too, the week is done with.
-        call.player->Set(
-            Block::Mail, id,
-            {{"sent", call.now}, {"status", hasWon ? int{MailInfo::Unread} : thrownAway}, {prizeKey, prize}});
+        Json letter = {{"sent", call.now}, {"status", thrownAway}, {prizeKey, prize}};
+        if (prize >= 0) {
+            letter["status"] = int{MailInfo::Unread};
+            letter[goodsKey] = WithoutOwnedAdornments(*call.player, MemberOf(At(list, prize), goodsKey));
+        }
+        call.player->Set(Block::Mail, id, std::move(letter));
     }
 }
 
 void Deliver(Call& call) {
-    DeliverPrizes(call);
+    for (const WeekPrizes& prizes : weekPrizes) DeliverPrizes(call, prizes);
     for (const auto& [id, letter] : Letters(call).items()) {
         if (call.player->Get(Block::Mail, id).is_null() && IsDue(call, letter))
             call.player->Set(Block::Mail, id, {{"sent", call.now}, {"status", MailInfo::Unread}});
@@ -104,7 +131,7 @@ MailInfo Heading(const Letter& letter) {
     mail.status = letter.status;
     mail.createTime = TimeUtil::NetTimeToLocalDateTime(letter.sent);
     mail.invalidTime = TimeUtil::NetTimeToLocalDateTime(letter.expires);
-    mail.SetGoods(engine::FromJson<std::vector<RewardItemVo>>(letter.Goods()));
+    mail.SetGoods(engine::FromJson<std::vector<RewardItemVo>>(letter.goods));
     return mail;
 }
 
@@ -144,12 +171,12 @@ void Answer(Call& call, const Requests::GetMailGoods& request) {
     std::vector<int> taken;
     for (const int id : request.mailIds) {
         const auto letter = Find(call, id);
-        if (!letter || letter->Goods().empty()) continue;
+        if (!letter || letter->goods.empty()) continue;
         // Also one that was taken before: the game may have missed that.
         taken.push_back(id);
         if (letter->status == MailInfo::Done) continue;
         SetStatus(call, *letter, MailInfo::Done);
-        goods.insert(goods.end(), letter->Goods().begin(), letter->Goods().end());
+        goods.insert(goods.end(), letter->goods.begin(), letter->goods.end());
     }
     if (taken.empty()) return Refuse(call, Codes::MailRewardResult, "邮件已过期");
     if (!goods.empty()) Give(call, goods);

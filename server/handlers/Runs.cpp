@@ -13,16 +13,17 @@
 #include "server/Challenges.h"
 #include "server/Chapters.h"
 #include "server/Count.h"
-#include "server/EndlessWeeks.h"
 #include "server/Luck.h"
 #include "server/Modes.h"
 #include "server/Player.h"
+#include "server/Ranks.h"
 #include "server/Rewards.h"
 #include "server/RoleInfo.h"
 #include "server/RunCosts.h"
 #include "server/RunRewards.h"
 #include "server/Sql.h"
 #include "server/Stamina.h"
+#include "server/WeekScores.h"
 
 namespace duskvale::server {
 namespace {
@@ -200,7 +201,8 @@ Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& 
     Player& player = *call.player;
     const EndlessResult run = EndlessRunResult(call, start, report);
     KeepBest(player, start.chapter, start.mapNo, run.steps, run.stars);
-    NoteEndlessWeek(call);
+    NoteWeekScore(call.database, WeekBoard::Endless, player.Id(),
+                  {WeekOf(call.now), ScoreOf(ResultsOf(player, call.catalogue), RankType::Endless, 0)});
     OpenFloors(player, call.catalogue);
     Grant(call, run.rewards);
     return {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},

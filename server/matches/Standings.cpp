@@ -21,7 +21,7 @@ struct Tier {
 };
 
 // The first star of a tier follows the last one of the tier below.
-Tier TierOf(int stars, const Json& rules) {
+Tier TierAndStar(int stars, const Json& rules) {
     const int each = std::max(IntOf(rules, "tierStars", 100) - 1, 1);
     const int tier = std::clamp((stars - 1) / each + 1, 1, tiers);
     return {tier, stars - (tier - 1) * each};
@@ -138,7 +138,7 @@ void Rank(int player, const Record& record, Database& database, const Json& rule
         const int stars = RecordOf(MemberOf(stored, standingKey), rules, record.week).stars;
         if (stars <= record.stars) continue;
         ++standing.allRank;
-        standing.tierRank += TierOf(stars, rules).tier == standing.tier;
+        standing.tierRank += TierAndStar(stars, rules).tier == standing.tier;
     }
 }
 
@@ -147,7 +147,7 @@ void Rank(int player, const Record& record, Database& database, const Json& rule
 UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue& catalogue, std::int64_t now) {
     const Json& rules = RulesOf(catalogue);
     const Record record = RecordOf(player.Get(Block::Matches, standingKey), rules, WeekOf(now));
-    const Tier at = TierOf(record.stars, rules), best = TierOf(record.mostStars, rules);
+    const Tier at = TierAndStar(record.stars, rules), best = TierAndStar(record.mostStars, rules);
     UserPvpInfo standing;
     standing.tier = at.tier;
     standing.star = at.star;
@@ -170,7 +170,8 @@ UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue
     return standing;
 }
 
-void NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcome& match, int side, std::int64_t now) {
+WeekScore NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcome& match, int side,
+                    std::int64_t now) {
     const auto mine = static_cast<std::size_t>(side);
     const Matches::Entrant& me = match.sides[mine];
     const bool isWon = match.winner == side;
@@ -187,6 +188,7 @@ void NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcom
     reports.data.resize(std::min(reports.data.size(), kept));
     ++reports.version;
     player.Set(Block::MatchReports, reportsKey, engine::ToJson(reports));
+    return {record.week, record.stars};
 }
 
 void NoteRank(Player& player, int rank) {
@@ -197,10 +199,14 @@ void NoteRank(Player& player, int rank) {
     player.Set(Block::Matches, standingKey, std::move(record));
 }
 
+int TierOf(int stars, const Catalogue& catalogue) {
+    return TierAndStar(stars, RulesOf(catalogue)).tier;
+}
+
 int MatchScore(const Player& player, const Catalogue& catalogue, std::int64_t now) {
     const Json& rules = RulesOf(catalogue);
     const Record record = RecordOf(player.Get(Block::Matches, standingKey), rules, WeekOf(now));
-    const Tier at = TierOf(record.stars, rules);
+    const Tier at = TierAndStar(record.stars, rules);
     return record.played == 0 ? 0 : 1000 * at.tier + at.star;
 }
 

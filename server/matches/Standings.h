@@ -2,6 +2,7 @@
 #include <cstdint>
 
 #include "game/protocol/records/Envelopes.h"
+#include "server/WeekScores.h"
 #include "server/matches/Matches.h"
 
 // What the server keeps of a player's matches: how he stands, and the last ones.
@@ -12,9 +13,13 @@ class Database;
 class Player;
 
 UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue& catalogue, std::int64_t now);
-// He was on that side of the match.
-void NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcome& match, int side, std::int64_t now);
+// He was on that side of the match. Answers how he now stands in this week.
+WeekScore NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcome& match, int side,
+                    std::int64_t now);
 void NoteRank(Player& player, int rank);
+
+// Where so many stars of all tiers together are.
+int TierOf(int stars, const Catalogue& catalogue);
 
 // What ranks him, as the leaderboard shows it: the tier in thousands, and the stars. 0 without a match.
 int MatchScore(const Player& player, const Catalogue& catalogue, std::int64_t now);

@@ -61,6 +61,7 @@ TEST(MatchLobby, ChoosesSearchesAndCancels) {
     game.Tap("btnRank");
     game.WaitFor("RankPanel");
     game.Wait(1.5);
+    game.WaitFor("榜上还没有人，来做第一个吧");
     game.Picture("match-rank");
     game.Tap("closeBtn");
     game.WaitUntilGone("RankPanel");

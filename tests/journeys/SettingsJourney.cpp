@@ -162,6 +162,7 @@ TEST(Settings, WearWhatTheServerGave) {
     // A reward of the collection.
     auto& goods = duskvale::UserGoodsData::Instance->allGoods;
     goods.insert_or_assign(202, 1);
+    for (const int prize : {224, 225, 226, 227, 234, 235, 236, 237}) goods.insert_or_assign(prize, 1);
     OpenSettings(game);
     game.Tap("更换");
     game.WaitFor("AvatarSelectPanel");
@@ -176,6 +177,9 @@ TEST(Settings, WearWhatTheServerGave) {
     game.Wait(0.3);
     game.Picture("settings-avatar-chosen");
     EXPECT_EQ(duskvale::PlayerAvatarManagement::Selected(duskvale::AvatarSelectType::Avatar), 202);
+    game.Tap("borderTab");
+    game.Wait(0.5);
+    game.Picture("settings-borders");
     game.Tap("roleBorderTab");
     game.Wait(0.5);
     game.Picture("settings-frames");

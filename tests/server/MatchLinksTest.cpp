@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/protocol/link/Asio.h"
 #include "server/matches/PlayerLinks.h"
@@ -205,6 +206,13 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     const engine::Json board = Data(Send("sd/rank", {{{"rankType", 5}, {"start", 0}, {"end", 9}, {"self", 1}}}), 10006);
     ASSERT_TRUE(board.is_array());
     EXPECT_EQ(board[0]["self"]["score"], 1001);
+
+    constexpr std::int64_t week = 7 * 86'400'000;
+    const auto letters = [this] { return Data(Read(Get("mail/list")), 20028).size(); };
+    const std::size_t before = letters();
+    engine::Clock::Hold(engine::Clock::UnixMs() + week);
+    EXPECT_EQ(letters(), before + 1) << "the prize of the week's first";
+    engine::Clock::Reset();
 }
 
 }  // namespace

@@ -90,7 +90,8 @@ void RankUserCell::OnFrame(float) {
 
 void RankPanel::Describe(engine::Fields& fields) {
     for (std::size_t i = 0; i < toggles.size(); ++i) fields(("tab" + std::to_string(i)).c_str(), toggles[i]);
-    fields("closeBtn", closeBtn)("helpBtn", helpBtn)("titleText", titleText)("scroll", scroll)("self", self);
+    fields("closeBtn", closeBtn)("helpBtn", helpBtn)("titleText", titleText)("scroll", scroll)("self", self)("nobody",
+                                                                                                             nobody);
 }
 
 void RankPanel::OnCreated() {
@@ -128,6 +129,7 @@ void RankPanel::SetIndex(std::size_t index) {
                                static_cast<int>(RankType::Cards), chapter, static_cast<int>(RankType::Match)};
     constexpr int seconds = 10;
     scroll->ClearData();
+    nobody->SetActive(false);
     scroll->object().Get<engine::ScrollView>()->JumpToStart();
     serverType = boards[index];
     UIWait::Open(seconds, "");
@@ -150,6 +152,7 @@ void RankPanel::Ask(int start) {
 }
 
 void RankPanel::Receive(const std::vector<RankVo>& list, int start) {
+    if (start == 0) nobody->SetActive(list.empty());
     std::vector<ScrollData> entries;
     for (const RankVo& entry : list) entries.push_back(ScrollData::Of(entry));
     const int key = RankManager::KeyOf(serverType, gameRankType);

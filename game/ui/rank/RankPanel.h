@@ -58,6 +58,7 @@ class RankPanel : public Window {
     std::array<engine::Ref<engine::Toggle>, 5> toggles;
     engine::Ref<UIButton> closeBtn, helpBtn;
     engine::Ref<engine::Text> titleText;
+    engine::Ref<engine::Object> nobody;
     engine::Ref<Scroll> scroll;
     engine::Ref<RankUserCell> self;
     GameRankType gameRankType = GameRankType::Default;
