@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/data/stores/CardSetData.h"
+#include "game/data/stores/GroupManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "tests/journeys/Arrive.h"
 
@@ -66,6 +67,8 @@ TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     game.WaitUntil([] { return CardSetData::GetNowUse()->setName == "远行"; }, "the new deck's use");
     game.Wait(0.5);
     game.Picture("decks-list");
+    EXPECT_GT(GroupManager::allCardScore, 0);
+    EXPECT_TRUE(game.Shows("卡牌评分: " + std::to_string(GroupManager::allCardScore)));
     EXPECT_EQ(CardSetData::GetNowUse()->cardId.size(), 9u);
     game.Tap("btn");
     game.WaitFor("lobby");

@@ -47,6 +47,9 @@ TEST_F(FamiliesTest, TheBlueFlameFreezesAndGivesItsStrength) {
     EXPECT_FALSE(far->HasTag(TagIds::DongJie) || first->HasTag(TagIds::DongJie));
     Hit(first, 3);
     EXPECT_TRUE(plain->HasTag(TagIds::DongJie)) << "the other one still stands there";
+    const TagPtr frost = plain->GetTag(TagIds::DongJie);
+    Hit(Monster({2, 1}, 5), 5);
+    EXPECT_EQ(plain->GetTag(TagIds::DongJie), frost) << "others come and go beside it";
     Hit(second, 3);
     EXPECT_FALSE(plain->HasTag(TagIds::DongJie));
 

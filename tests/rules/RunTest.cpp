@@ -89,6 +89,20 @@ TEST_F(RunTest, TheLastStepLeadsToTheNextLevelWithWhatTheHandMayHold) {
     EXPECT_EQ(Run().gameStatus, GameStatus::Normal);
 }
 
+TEST_F(RunTest, NobodyPlaysBetweenTwoLevels) {
+    Start();
+    Empty({1, 1});
+    Monster({1, 2}, 1);
+    Me()->SetStepLeft(1);
+    TurnFlow::Do(PlayerAction::Move(*Me(), MoveDir::Right), By::Player);
+    TurnFlow::Idle();
+    EXPECT_FALSE(TurnFlow::CanOperate());
+    FM::Update();
+    TurnFlow::Idle();
+    EXPECT_EQ(Run().mapLevel, 2);
+    EXPECT_TRUE(TurnFlow::CanOperate());
+}
+
 TEST_F(RunTest, AJumpSkipsLevelsOnceHoweverOftenTheTurnEnds) {
     Start();
     Run().JumpLevel(2);

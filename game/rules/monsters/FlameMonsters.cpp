@@ -29,7 +29,8 @@ class LanYanShiCong : public BaseMonster {
         Show().RefreshDecorations(Self());
     }
     void OnHide(const ViewPtr& view) override {
-        Unmark();
+        // One that only changes its place goes on where it comes to stand.
+        if (Run().GetBaseData(Pos()) != Self()) Unmark();
         BaseMonster::OnHide(view);
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
@@ -60,7 +61,8 @@ class LanYanShiCong : public BaseMonster {
             if (!isKin && Distance(*this, *monster) < 2) near.push_back(monster->dataId);
         }
         std::sort(near.begin(), near.end());
-        if (near == effectCards) return;
+        // Those that stay beside it keep the tag all the while.
+        std::erase_if(effectCards, [&near](int id) { return std::binary_search(near.begin(), near.end(), id); });
         Unmark();
         effectCards = near;
         Mark();

@@ -140,7 +140,9 @@ void LevelMapData::TryTurnStart() {
 // The end of a level can be found more than once in a frame, but the run goes on by one level only.
 void LevelMapData::QueueNextLevel() {
     if (std::exchange(nextLevelQueued, true)) return;
-    Later([this] {
+    // Until then nobody plays on the empty board.
+    Later([this, hold = Board().HoldMovie()]() mutable {
+        hold.Release();
         nextLevelQueued = false;
         NextLevel();
     });

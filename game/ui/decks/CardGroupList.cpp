@@ -3,6 +3,8 @@
 #include "engine/assets/Fields.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/stores/CardSetData.h"
+#include "game/data/stores/GroupManager.h"
+#include "game/data/stores/UserCardsData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
@@ -49,7 +51,7 @@ void CardGroupBtn::OnClick() {
 // --- The list
 
 void CardGroupList::Describe(engine::Fields& fields) {
-    fields("btn", btn);
+    fields("btn", btn)("scoreText", scoreText);
     engine::Ref<engine::Object> groups;
     fields("groups", groups);
     groupBtns = groups->GetAllBelow<CardGroupBtn>();
@@ -64,8 +66,16 @@ void CardGroupList::OnCreated() {
 void CardGroupList::OnOpen() {
     Listen<CardSetsChanged>([this] { RefreshGroupData(); });
     Listen<CardSetSelected>([this] { RefreshGroupData(); });
+    Listen<CardScoreChanged>([this] { RefreshCardScore(); });
+    Listen<CardLevelsChanged>([] { SendEventLogic::Ask(Requests::CardScore{}); });
+    SendEventLogic::Ask(Requests::CardScore{});
+    RefreshCardScore();
     RefreshGroupData();
     EM::Send(TutorialCues::DeckListOpened, {}, false);
+}
+
+void CardGroupList::RefreshCardScore() {
+    scoreText->SetText("卡牌评分: <color=#1DD422>" + std::to_string(GroupManager::allCardScore) + "</color>");
 }
 
 void CardGroupList::RefreshGroupData() {

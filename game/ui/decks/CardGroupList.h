@@ -45,10 +45,12 @@ class CardGroupList : public Window {
 
   private:
     void RefreshGroupData();
+    void RefreshCardScore();
     void OnClickClose();
 
     std::vector<CardGroupBtn*> groupBtns;  // live as long as this
     engine::Ref<UIButton> btn;
+    engine::Ref<engine::Text> scoreText;
     bool isForMatches = false;
 };
 
