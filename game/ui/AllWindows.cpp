@@ -3,7 +3,6 @@
 #include "game/board/describe/CardDescribeWindow.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
-#include "game/ui/WindowsToCome.h"
 #include "game/ui/ads/AdConfirm.h"
 #include "game/ui/ads/AdWindow.h"
 #include "game/ui/ads/HunHuoWindow.h"
@@ -35,6 +34,10 @@
 #include "game/ui/mail/MailInfoPanel.h"
 #include "game/ui/mail/MailPanel.h"
 #include "game/ui/mall/PurchaseWindow.h"
+#include "game/ui/pvp/PvpGuidePanel.h"
+#include "game/ui/pvp/PvpLevelInfoWindow.h"
+#include "game/ui/pvp/PvpReportWindow.h"
+#include "game/ui/pvp/PvpResultWindow.h"
 #include "game/ui/pvp/PvpWindow.h"
 #include "game/ui/rank/RankPanel.h"
 #include "game/ui/role/RoleSelectWindow.h"
@@ -79,7 +82,7 @@ void UIConfigs::InitUICfg() {
               Confirm, CrystalBookPanel, DayMainPanel, DayPanel, DelCardPanel, EditCardGroup, EndlessBuffPanel,
               EndlessOverPanel, EndlessSelectWindow, EndlessStarCompletedPanel, FuWenInfo, FuWenMainPanel, FuWenUpgrade,
               GameOverPanel, GameWindow, GuidePanel, HunHuoWindow, JiyiOriginPanel, LobbyWindow, MailInfoPanel,
-              MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel, PurchaseWindow, PvpGuideWindow,
+              MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel, PurchaseWindow, PvpGuidePanel,
               PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow, PvpWindow, QianghuaShuxingPanel, QuestionPanel,
               RankPanel, RewardPanel, RoleSelectWindow, SettlementWindow, ShoujiRewardPanel, SJPanel, SoulHelp,
               SoulPanel, StartPanel, StoryStartPanel, TaskCheckPanel, TaskPanel, TavikLoginPanel, TavikShiming,

@@ -32,6 +32,7 @@
 #include "game/ui/mall/MysteryShop.h"
 #include "game/ui/mall/PriceShops.h"
 #include "game/ui/pvp/PvpMatchPanels.h"
+#include "game/ui/pvp/PvpReportWindow.h"
 #include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankPanel.h"
 #include "game/ui/role/FuWenBtn.h"
@@ -113,6 +114,7 @@ void AddUiComponents() {
     Components::Add<PvpInfoTextBox>("PvpInfoTextBox");
     Components::Add<PvpMatchingPanel>("PvpMatchingPanel");
     Components::Add<PvpMatchSuccessPanel>("PvpMatchSuccessPanel");
+    Components::Add<PvpReportItem>("PvpReportItem");
     Components::Add<PvpRoleCardView>("PvpRoleCardView");
     Components::Add<PvpTierView>("PvpTierView");
     Components::Add<QianghuaShuxingCell>("QianghuaShuxingCell");

@@ -23,6 +23,7 @@
 #include "game/framework/base/BaseLogger.h"
 #include "game/net/LocalServer.h"
 #include "game/net/pvp/PvpManagement.h"
+#include "game/rules/run/BaseMapData.h"
 
 using engine::Input;
 using engine::Object;
@@ -214,9 +215,10 @@ void Game::Step() {
     // Files are read and pictures fetched at the device's own speed.
     if (engine_->assets().IsLoading() || duskvale::ListDownload::IsLoading())
         std::this_thread::sleep_for(std::chrono::milliseconds(15));
-    // So is what comes over the connection of live matches.
+    // So is what comes over the connection of live matches, and their server has a clock of its own.
+    const bool isMatch = duskvale::PvpManagement::IsMatching() || duskvale::BaseMapData::InMatch();
     if (duskvale::PvpManagement::IsConnecting() || duskvale::PvpManagement::IsConnected())
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(isMatch ? 14 : 1));
     clock_ += frame * 1000;
     const auto whole = static_cast<std::int64_t>(clock_);
     clock_ -= static_cast<double>(whole);

@@ -2,15 +2,17 @@
 
 #include "game/data/stores/ChapterData.h"
 #include "game/net/pvp/PvpManagement.h"
+#include "game/ui/pvp/PvpResultWindow.h"
 #include "tests/journeys/Arrive.h"
 
 using duskvale::PvpManagement;
+using duskvale::UserPvpInfo;
 
 namespace {
 
 // Of somebody who has been through the first chapter.
-void EnterMatches(Game& game) {
-    Arrive(game);
+void EnterMatches(Game& game, std::int64_t missingLessons = 0) {
+    Arrive(game, missingLessons);
     duskvale::ChapterData::Instance->GetUserChapter(1)->unlockMode = duskvale::LevelDifficultyMode::Nightmare;
     game.Tap("对战");
     game.WaitFor("PvpWindow");
@@ -67,4 +69,79 @@ TEST(MatchLobby, ChoosesSearchesAndCancels) {
     game.WaitUntilGone("RankPanel");
     game.Tap("btnBack");
     game.WaitFor("lobby");
+}
+
+TEST(MatchLobby, LeadsIntoAMatchAndBack) {
+    Game game;
+    EnterMatches(game);
+    ChooseRole(game);
+    game.Tap("开始匹配");
+    game.WaitFor("matchSuccessPanel", 50);
+    game.Wait(1.2);
+    game.Picture("match-versus");
+    EXPECT_NE(game.Read("roleCardOpponent").find("电脑"), std::string::npos);
+    game.WaitFor("handCardPanel");
+    game.Wait(2);
+    game.Picture("match-run");
+    game.Tap("backBtn");
+    game.WaitFor("确定");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitFor("resultLose");
+    game.Wait(3);
+    game.Picture("match-lost");
+    game.TapAt({0, 0});
+    game.WaitFor("开始匹配");
+    game.Wait(1.5);
+    game.Tap("btnReport");
+    game.WaitFor("PvpReportWindow");
+    game.Wait(1);
+    game.Tap("nameOpponent");
+    game.Wait(1);
+    game.Picture("match-reports");
+    EXPECT_TRUE(game.Shows("popularCardBoxMe")) << "the cards that were played with";
+    game.Tap("btnClose");
+    game.WaitUntilGone("PvpReportWindow");
+    game.Tap("btnLevelInfo");
+    game.WaitFor("PvpLevelInfoWindow");
+    game.Wait(1);
+    game.Picture("match-tier");
+}
+
+TEST(MatchLobby, ShowsWhatAResultHasChanged) {
+    Game game;
+    EnterMatches(game);
+    UserPvpInfo standing;
+    standing.tier = 2;
+    standing.star = 5;
+    standing.allRank = 12;
+    standing.upgradeExp = 300;
+    PvpManagement::OnConnected(standing);
+    standing.star = 6;
+    standing.allRank = 9;
+    standing.exp = 50;
+    standing.winStreak = 2;
+    PvpManagement::OnConnected(standing);
+    duskvale::PvpResultWindow::Show(true);
+    game.Wait(2.5);
+    game.Picture("match-won");
+    for (const char* shown : {"+1", "+50", "2 连胜", "二段"}) EXPECT_TRUE(game.Shows(shown)) << shown;
+    EXPECT_TRUE(game.Shows("rise")) << "the place has changed";
+}
+
+TEST(MatchLobby, TeachesNewcomersItsTurns) {
+    Game game;
+    constexpr std::int64_t ofMatches = 1 << 18;
+    EnterMatches(game, ofMatches);
+    int page = 0;
+    for (const char* text :
+         {"你和对手轮流行动，生命先归零的人输。", "时间用完，回合就没了，还会受伤。",
+          "轮到对手时，等一等，看他怎么走。", "先选一个角色出战。", "再选一套卡组。", "准备好了就开始匹配！"}) {
+        game.WaitFor(text);
+        game.Wait(1);
+        game.Picture("match-lesson" + std::to_string(++page));
+        game.TapAt({0, -560});
+    }
+    game.WaitUntilGone("GuidePanel");
+    EXPECT_FALSE(game.Shows("PvpGuideWindow"));
 }

@@ -1,6 +1,7 @@
 #include "game/framework/base/StillToCome.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 
 #include "engine/base/Log.h"
@@ -9,10 +10,7 @@ namespace duskvale {
 namespace {
 
 // Whoever builds a feature takes its line away.
-constexpr std::string_view features[] = {
-    // Answers of the server, by their code.
-    "answer 30016",  // past matches
-};
+constexpr std::array<std::string_view, 0> features{};
 
 }  // namespace
 

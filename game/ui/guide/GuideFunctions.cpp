@@ -9,9 +9,11 @@
 #include "game/ui/guide/GuideManager.h"
 #include "game/ui/guide/TutorialRun.h"
 #include "game/ui/lobby/LobbyWindow.h"
+#include "game/ui/pvp/PvpGuidePanel.h"
 #include "game/ui/run/FootPanel.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/UnlockCardPanel.h"
+#include "game/ui/tasks/DayPanel.h"
 
 namespace duskvale {
 namespace {
@@ -56,11 +58,6 @@ void GuideManager::CheckFun(int code) {
     const auto goOn = [self, alive = WeakOwner(step)] {
         if (alive.IsAlive()) self->Next();
     };
-    // Windows that are still to come are passed over.
-    const auto open = [&goOn](const char* window) {
-        UIM::OpenWindow(window, [goOn](Window*) { goOn(); });
-        if (!UIM::IsShow(window)) goOn();
-    };
     auto* run = UIM::Get<GameWindow>();
     switch (code) {
         case ShowSteps:
@@ -68,9 +65,9 @@ void GuideManager::CheckFun(int code) {
         case PutStepsBack:
             return run ? static_cast<void>(run->foot().StepGuideAnimation().End(goOn)) : goOn();
         case OpenSevenDays:
-            return open("DayPanel");
+            return UIM::Open<DayPanel>([goOn](DayPanel&) { goOn(); });
         case OpenMatchGuide:
-            return open("PvpGuideWindow");
+            return UIM::Open<PvpGuidePanel>([goOn](PvpGuidePanel&) { goOn(); });
         case ToLobby:
             return UIM::Switch<LobbyWindow>();
         case Nothing:
@@ -100,8 +97,14 @@ void GuideManager::CheckFun(int code) {
             return TutorialRun::SetSafe(false);
         case CloseCardUpgrade:
             return UIM::Close<UpgradeConfirm>();
+        case TurnMatchGuide:
+            if (auto* lesson = UIM::Get<PvpGuidePanel>()) {
+                lesson->Move();
+                lesson->ShowOtherTurn();
+            }
+            return;
         case CloseMatchGuide:
-            return UIM::CloseWindow("PvpGuideWindow");
+            return UIM::Close<PvpGuidePanel>();
         default:
             return;
     }

@@ -20,7 +20,6 @@
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/ui/GoodsImage.h"
-#include "game/ui/WindowsToCome.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/collection/AchievePanel.h"
 #include "game/ui/collection/Book.h"

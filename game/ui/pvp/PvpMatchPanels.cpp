@@ -36,11 +36,11 @@ void PvpMatchingPanel::OnLoaded() {
     });
 }
 
-void PvpMatchingPanel::Open(int ofTier, int star) {
+void PvpMatchingPanel::Open() {
     constexpr float fadeIn = 0.5f, growth = 0.3f;
     isSearching = true;
     _matchStart = engine::Clock::MonotonicMs();
-    tier->SetData(ofTier, star);
+    tier->Refresh();
     ShowTime();
     Tweens().Stop(*matchingPanelBg);
     Tweens().Stop(*matchingEffectBox);

@@ -16,7 +16,7 @@ struct GameStartResult;
 // Lies over the lobby of matches while an opponent is looked for, and counts the seconds.
 class PvpMatchingPanel : public engine::Component {
   public:
-    void Open(int tier, int star);
+    void Open();
     void Close();
     bool isOpen() const { return isSearching; }
 

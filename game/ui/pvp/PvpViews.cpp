@@ -1,9 +1,11 @@
 #include "game/ui/pvp/PvpViews.h"
 
+#include <algorithm>
+
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "game/data/config/CardTables.h"
-#include "game/data/stores/UserInfoData.h"
+#include "game/data/config/CfgManager.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/net/pvp/PvpManagement.h"
@@ -31,6 +33,11 @@ void PvpTierView::SetData(int tier, int star) {
     ShowFlame(isRanked ? tier : 0);
 }
 
+void PvpTierView::Refresh() {
+    const UserPvpInfo* standing = PvpManagement::CurrData();
+    standing ? SetData(standing->tier, standing->star) : SetData(0, 0);
+}
+
 void PvpTierView::ShowFlame(int tier) {
     if (!levelFlameBox || tier == flameTier) return;
     const auto name = [](int of) { return "particleFlameLevel" + std::to_string(of); };
@@ -42,8 +49,31 @@ void PvpTierView::ShowFlame(int tier) {
 
 // ---- A number ------------------------------------------------------------------------------------------------------
 
+struct PvpInfoTextBox::Number {
+    const char* name;
+    int UserPvpInfo::*value;
+    Kind kind;
+};
+
 void PvpInfoTextBox::Describe(engine::Fields& fields) {
-    fields("val", val)("rise", rise);
+    fields("number", number)("val", val)("rise", rise);
+}
+
+void PvpInfoTextBox::RefreshAll(engine::Object& root) {
+    for (PvpInfoTextBox* box : root.GetAllBelow<PvpInfoTextBox>()) box->Refresh();
+}
+
+void PvpInfoTextBox::Refresh() {
+    static constexpr Number numbers[] = {
+        {"tierRank", &UserPvpInfo::tierRank, Kind::Rank},  {"allRank", &UserPvpInfo::allRank, Kind::Rank},
+        {"maxRank", &UserPvpInfo::maxRank, Kind::Rank},    {"winWeek", &UserPvpInfo::winWeek, Kind::Count},
+        {"winTotal", &UserPvpInfo::winTotal, Kind::Count}, {"winMaxStreak", &UserPvpInfo::winMaxStreak, Kind::Count},
+        {"winRate", &UserPvpInfo::winRate, Kind::Rate},
+    };
+    const auto* shown = std::ranges::find(numbers, number, &Number::name);
+    const UserPvpInfo* now = PvpManagement::CurrData();
+    const UserPvpInfo* before = PvpManagement::PrevData();
+    SetVal(now ? now->*shown->value : 0, before ? std::optional(before->*shown->value) : std::nullopt, shown->kind);
 }
 
 void PvpInfoTextBox::SetVal(int value, std::optional<int> before, Kind kind) {
@@ -62,7 +92,6 @@ void PvpInfoTextBox::SetVal(int value, std::optional<int> before, Kind kind) {
 void PvpRoleCardView::Describe(engine::Fields& fields) {
     fields("card", card)("avatar", avatar)("groupEffect", groupEffect)("group", group)("head", head);
     fields("headBorder", headBorder)("nameText", nameText)("hp", hp)("armor", armor)("handCard", handCard);
-    fields("computer", computer);
 }
 
 void PvpRoleCardView::SetData(const StartRoleInfo& role, bool isMe) {
@@ -75,8 +104,7 @@ void PvpRoleCardView::SetData(const StartRoleInfo& role, bool isMe) {
     groupEffect->color = isMe ? blue : red;
     head->object().SetActive(ShowGoods(*head, role.avatar));
     headBorder->object().SetActive(ShowGoods(*headBorder, role.avatarBorder));
-    nameText->SetText(UserInfoData::GetName(role.nickName));
-    computer->SetActive(role.userId < 0);
+    nameText->SetText(CfgManager::GetName(role.nickName));
     hp->SetText(std::to_string(role.maxHp));
     armor->SetText(std::to_string(role.armor));
     handCard->SetText(std::to_string(role.handCardCount));

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
@@ -13,6 +14,8 @@ struct StartRoleInfo;
 class PvpTierView : public engine::Component {
   public:
     void SetData(int tier, int star);
+    // The player's own.
+    void Refresh();
 
     void Describe(engine::Fields& fields) override;
 
@@ -25,15 +28,22 @@ class PvpTierView : public engine::Component {
     int flameTier = 0;
 };
 
-// A number of the standing, with an arrow where it has changed for the better or the worse.
+// A number of the player's standing, with an arrow where it has changed for the better or the worse. The template says
+// which one it is, by the name of its member.
 class PvpInfoTextBox : public engine::Component {
   public:
-    enum class Kind { Count, Rate, Rank };
-    void SetVal(int value, std::optional<int> before, Kind kind);
+    // All below the object.
+    static void RefreshAll(engine::Object& root);
 
     void Describe(engine::Fields& fields) override;
 
   private:
+    enum class Kind { Count, Rate, Rank };
+    struct Number;
+    void Refresh();
+    void SetVal(int value, std::optional<int> before, Kind kind);
+
+    std::string number;
     engine::Ref<engine::Text> val;
     engine::Ref<engine::Image> rise;
 };
@@ -48,7 +58,6 @@ class PvpRoleCardView : public engine::Component {
   private:
     engine::Ref<engine::Image> card, avatar, groupEffect, group, head, headBorder;
     engine::Ref<engine::Text> nameText, hp, armor, handCard;
-    engine::Ref<engine::Object> computer;
 };
 
 }  // namespace duskvale

@@ -14,10 +14,11 @@
 #include "game/net/pvp/PvpManagement.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/CardPictures.h"
-#include "game/ui/WindowsToCome.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/LobbyWindow.h"
+#include "game/ui/pvp/PvpLevelInfoWindow.h"
 #include "game/ui/pvp/PvpMatchPanels.h"
+#include "game/ui/pvp/PvpReportWindow.h"
 #include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankManager.h"
 #include "game/ui/role/RoleSelectWindow.h"
@@ -56,14 +57,12 @@ void PvpWindow::Describe(engine::Fields& fields) {
     fields("btnLevelInfo", btnLevelInfo)("btnMatchText", btnMatchText)("matchTimeText", matchTimeText);
     fields("cardGroupName", cardGroupName)("roleName", roleName)("roleImage", roleImage)("roleBg", roleBg);
     fields("cards", cards)("tier", tier)("matchingPanel", matchingPanel)("matchSuccessPanel", matchSuccessPanel);
-    for (std::size_t i = 0; i < infoTexts.size(); ++i)
-        fields(("infoText" + std::to_string(i + 1)).c_str(), infoTexts[i]);
 }
 
 void PvpWindow::OnCreated() {
     btnMatch->SetClick([this] { Match(); });
     btnRank->SetClick([] { RankManager::OpenPvpRankPanel(); });
-    btnReport->SetClick([] { UIM::Open<PvpReportWindow>(); });
+    btnReport->SetClick(PvpReportWindow::Show);
     btnLevelInfo->SetClick([] { UIM::Open<PvpLevelInfoWindow>(); });
     btnExplanation->SetClick([] { UIM::Open<SoulHelp>([](SoulHelp& help) { help.SetContent(Rules()); }); });
     btnCardGroup->SetClick([] {
@@ -115,20 +114,8 @@ void PvpWindow::OnFrame(float) {
 // ---- What it shows -------------------------------------------------------------------------------------------------
 
 void PvpWindow::SetData() {
-    using Kind = PvpInfoTextBox::Kind;
-    // Until the server has told it, there is none.
-    static const UserPvpInfo unknown;
-    const UserPvpInfo* standing = PvpManagement::CurrData();
-    const UserPvpInfo* before = PvpManagement::PrevData();
-    const UserPvpInfo& now = standing ? *standing : unknown;
-    tier->SetData(now.tier, now.star);
-    const auto show = [&](std::size_t box, int UserPvpInfo::*value, Kind kind) {
-        infoTexts[box]->SetVal(now.*value, before ? std::optional(before->*value) : std::nullopt, kind);
-    };
-    show(0, &UserPvpInfo::tierRank, Kind::Rank);
-    show(1, &UserPvpInfo::allRank, Kind::Rank);
-    show(2, &UserPvpInfo::winWeek, Kind::Count);
-    show(3, &UserPvpInfo::winRate, Kind::Rate);
+    tier->Refresh();
+    PvpInfoTextBox::RefreshAll(object());
     RefreshMatchButton();
 }
 
@@ -165,8 +152,7 @@ void PvpWindow::RefreshMatchButton() {
 
 void PvpWindow::Match() {
     if (!PvpManagement::Match()) return;
-    const UserPvpInfo* standing = PvpManagement::CurrData();
-    matchingPanel->Open(standing ? standing->tier : 0, standing ? standing->star : 0);
+    matchingPanel->Open();
 }
 
 }  // namespace duskvale

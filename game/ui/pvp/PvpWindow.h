@@ -1,13 +1,10 @@
 #pragma once
-#include <array>
-
 #include "engine/draw/Text.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/window/Window.h"
 
 namespace duskvale {
 
-class PvpInfoTextBox;
 class PvpMatchingPanel;
 class PvpMatchSuccessPanel;
 class PvpTierView;
@@ -41,7 +38,6 @@ class PvpWindow : public Window {
     engine::Ref<engine::Image> roleImage, roleBg;
     engine::Ref<engine::Object> cards;
     engine::Ref<PvpTierView> tier;
-    std::array<engine::Ref<PvpInfoTextBox>, 4> infoTexts;
     engine::Ref<PvpMatchingPanel> matchingPanel;
     engine::Ref<PvpMatchSuccessPanel> matchSuccessPanel;
     SoundNode flameBg;

@@ -22,6 +22,7 @@
 #include "game/ui/endless/EndlessSelectWindow.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/Progress.h"
+#include "game/ui/pvp/PvpResultWindow.h"
 #include "game/ui/pvp/PvpWindow.h"
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/RunFlow.h"
@@ -128,8 +129,8 @@ const Mode match = {
     .stepHint = [] { return "tips.step.pvp"; },
     .quitQuestion = "tips.pvp.ex",
     .quit = [] { PvpLink::Now().SendGameOver(); },
-    .won = ToMatches,
-    .lost = ToMatches,
+    .won = [] { PvpResultWindow::Show(true); },
+    .lost = [] { PvpResultWindow::Show(false); },
     .leave = ToMatches,
 };
 

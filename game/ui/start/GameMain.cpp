@@ -30,6 +30,8 @@
 #include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/lobby/MainUI.h"
 #include "game/ui/mail/MailManager.h"
+#include "game/ui/pvp/PvpReportWindow.h"
+#include "game/ui/pvp/PvpResultWindow.h"
 #include "game/ui/rank/RankManager.h"
 #include "game/ui/run/PvpDataCenter.h"
 #include "game/ui/run/RunFlow.h"
@@ -104,10 +106,12 @@ void GameMain::GameInit() {
                                           {Codes::MailInfo, MailManager::MailDetails},
                                           {Codes::MailRewardResult, MailManager::MailRewardResult},
                                           {Codes::MailDelResult, MailManager::MailDelResult},
-                                          {Codes::AdCheckResult, AdOffer::AdCheckResult}});
+                                          {Codes::AdCheckResult, AdOffer::AdCheckResult},
+                                          {Codes::PvpReport, PvpReportWindow::UpdatePvpReportData}});
     RewardAdManager::make = [] { return std::make_unique<AdObject>(); };
     GameLogic::Init();
     PvpDataCenter::Init();
+    PvpResultWindow::Init();
     PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
     StartTimes::Passed("services");
     Main::main->EnterGame();

@@ -1,0 +1,135 @@
+#include "game/ui/pvp/PvpResultWindow.h"
+
+#include "engine/assets/Fields.h"
+#include "game/board/describe/CardDescribeWindow.h"
+#include "game/board/effects/CardEffectParticles.h"
+#include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
+#include "game/framework/window/Confirm.h"
+#include "game/framework/window/UIM.h"
+#include "game/net/pvp/PvpEvents.h"
+#include "game/net/pvp/PvpManagement.h"
+#include "game/rules/run/BaseMapData.h"
+#include "game/ui/pvp/PvpViews.h"
+#include "game/ui/rank/RankManager.h"
+#include "game/ui/run/GameWindow.h"
+#include "game/ui/run/Modes.h"
+
+namespace duskvale {
+namespace {
+
+using engine::Ease;
+
+constexpr engine::Color better{0.45f, 0.95f, 0.4f, 1}, worse{1, 0.36f, 0.32f, 1};
+
+void ShowChange(engine::Text& text, int change) {
+    text.object().SetActive(change != 0);
+    text.SetText((change > 0 ? "+" : "") + std::to_string(change));
+    text.color = change > 0 ? better : worse;
+}
+
+// How far the player is on his way to the next reward for playing.
+float PartOf(const UserPvpInfo& standing) {
+    return static_cast<float>(standing.exp % standing.upgradeExp) / static_cast<float>(standing.upgradeExp);
+}
+
+}  // namespace
+
+void PvpResultWindow::Init() {
+    EM::Add<PvpMatchOver>({}, [](const PvpMatchOver& over) {
+        RankManager::SetRankOld(static_cast<int>(RankType::Match));
+        UIM::Close<Confirm>();
+        UIM::Close<CardDescribeWindow>();
+        // With a result the run ends first.
+        if (!over.result && BaseMapData::InMatch() && UIM::IsShow<GameWindow>()) Mode::Of(GameMode::PvP).leave();
+    });
+}
+
+void PvpResultWindow::Show(bool isWon) {
+    UIM::Open<PvpResultWindow>([isWon](PvpResultWindow& window) { window.SetData(isWon); });
+}
+
+void PvpResultWindow::Describe(engine::Fields& fields) {
+    fields("winEffectBox", winEffectBox)("loseEffectBox", loseEffectBox)("resultWin", resultWin);
+    fields("resultLose", resultLose)("panelEffectBox", panelEffectBox)("StreakBox", StreakBox)("expBox", expBox);
+    fields("expSlider", expSlider)("levelStarUpdateText", levelStarUpdateText)("StreakText", StreakText);
+    fields("expUpdateText", expUpdateText)("tier", tier);
+}
+
+void PvpResultWindow::OnCreated() {
+    Extends::AddClick(
+        mask->object(), [this] { Leave(); }, false);
+}
+
+void PvpResultWindow::Leave() {
+    UIM::Close(*this);
+    Mode::Of(GameMode::PvP).leave();
+}
+
+void PvpResultWindow::SetData(bool isWon) {
+    const UserPvpInfo& now = *PvpManagement::CurrData();
+    const UserPvpInfo* before = PvpManagement::PrevData();
+    tier->Refresh();
+    PvpInfoTextBox::RefreshAll(object());
+    ShowStars(now, before);
+    ShowStreak(now);
+    ShowExp(now, before);
+    ShowEffect(isWon);
+    if (before && before->tier < now.tier) {
+        CardEffectParticles::Play("particleTierLevelUp" + std::to_string(now.tier), panelEffectBox->worldPosition(),
+                                  CardEffectParticles::usualSeconds, 220);
+        PlaySound(SoundConfig::Effect::flash_x3);
+        PlaySound(SoundConfig::Effect::light_x2);
+    }
+    PlaySound(isWon ? SoundConfig::Effect::pvpWin : SoundConfig::Effect::lose);
+}
+
+void PvpResultWindow::ShowStars(const UserPvpInfo& now, const UserPvpInfo* before) {
+    const bool isSameTier = before && before->tier == now.tier;
+    ShowChange(*levelStarUpdateText, isSameTier ? now.star - before->star : 0);
+}
+
+void PvpResultWindow::ShowStreak(const UserPvpInfo& now) {
+    StreakBox->SetActive(now.winStreak > 1);
+    if (now.winStreak <= 1) return;
+    StreakText->SetText(std::to_string(now.winStreak) + " 连胜");
+    CardEffectParticles::Play("particleStarBurst", StreakText->object().worldPosition(),
+                              CardEffectParticles::usualSeconds, 220);
+    PlaySound(SoundConfig::Effect::star3);
+    PlaySound(SoundConfig::Effect::cheer);
+}
+
+void PvpResultWindow::ShowExp(const UserPvpInfo& now, const UserPvpInfo* before) {
+    constexpr float seconds = 2;
+    expBox->SetActive(now.upgradeExp > 0);
+    if (now.upgradeExp <= 0) return;
+    const int change = before ? now.exp - before->exp : 0;
+    ShowChange(*expUpdateText, change);
+    const float to = PartOf(now);
+    if (change == 0 || before->upgradeExp <= 0) return SetBar(*expSlider, to);
+    // What has gone once around begins anew.
+    const float known = PartOf(*before), from = change > 0 && known > to ? 0 : known;
+    SetBar(*expSlider, from);
+    Tweens()
+        .Run(*expSlider, seconds, [this, from, to](float t) { SetBar(*expSlider, from + (to - from) * t); })
+        .SetEase(Ease::OutCirc);
+    PlaySound(SoundConfig::Effect::flash_x2);
+}
+
+void PvpResultWindow::ShowEffect(bool isWon) {
+    constexpr float growth = 0.35f;
+    winEffectBox->SetActive(isWon);
+    loseEffectBox->SetActive(!isWon);
+    resultWin->SetActive(isWon);
+    resultLose->SetActive(!isWon);
+    if (!isWon) return;
+    resultWin->SetScale(0.0f);
+    PlaySound(SoundConfig::Effect::fireBall1);
+    Tweens().Scale(*resultWin, 1, growth).SetEase(Ease::OutBack).OnEnd([this] {
+        CardEffectParticles::Play("particleBlastWarn", resultWin->worldPosition(), CardEffectParticles::usualSeconds,
+                                  219);
+        PlaySound(SoundConfig::Effect::explosive3);
+    });
+}
+
+}  // namespace duskvale
