@@ -12,6 +12,7 @@
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/GlobalData.h"
 #include "server/Catalogue.h"
+#include "tools/balance/Floors.h"
 #include "tools/balance/Processes.h"
 #include "tools/balance/Reports.h"
 #include "tools/balance/Rivals.h"
@@ -23,14 +24,16 @@ namespace {
 using engine::Json;
 
 constexpr const char* usage =
-    "duskvale-balance table|journey|trials|rivals [options]\n"
+    "duskvale-balance table|journey|endless|trials|rivals [options]\n"
     "Plays the game by its packed tables, to show how hard it is and how a player grows.\n"
     "  table            every node at every difficulty, with what a player owns by then\n"
     "  journey          how newcomers get on day by day\n"
+    "  endless          how far players come on the endless floors\n"
     "  trials           the daily challenges\n"
     "  rivals           what so many players have reached by themselves, as the table \"rivals\"\n"
     "  --runs N         runs of each kind of player at a place (60)\n"
     "  --place C-N      only the nodes that begin so, such as 2-1 or 2-\n"
+    "  --difficulty N   only that one: 0 normal, 1 nightmare, 2 hell\n"
     "  --players N      newcomers who set out (9)\n"
     "  --days N         how long they play (30)\n"
     "  --processes N    (3)\n"
@@ -40,6 +43,7 @@ struct Options {
     std::string what;
     std::string place;
     std::string content = "build/content";
+    int difficulty = -1;  // all
     int runs = 60;
     int players = 9;
     int days = 30;
@@ -50,7 +54,7 @@ Options ReadOptions(int count, char** arguments) {
     Options options;
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
-        if (name == "table" || name == "journey" || name == "trials" || name == "rivals") {
+        if (name == "table" || name == "journey" || name == "endless" || name == "trials" || name == "rivals") {
             options.what = name;
             continue;
         }
@@ -60,6 +64,8 @@ Options ReadOptions(int count, char** arguments) {
             options.place = value;
         } else if (name == "--content") {
             options.content = value;
+        } else if (name == "--difficulty") {
+            options.difficulty = std::stoi(value);
         } else if (name == "--runs") {
             options.runs = std::stoi(value);
         } else if (name == "--players") {
@@ -129,7 +135,7 @@ void Table(const server::Catalogue& catalogue, const Options& options) {
     const std::map<Place, Belongings> owned = OwnedAt(places, TravelAll(catalogue, options));
     std::erase_if(places, [&](const Place& place) {
         const std::string name = std::to_string(place.chapter) + "-" + std::to_string(place.node);
-        return !name.starts_with(options.place);
+        return !name.starts_with(options.place) || (options.difficulty >= 0 && place.difficulty != options.difficulty);
     });
     std::vector<PlaceRuns> cells;
     for (const Place& place : places)
@@ -163,6 +169,9 @@ void Main(const Options& options) {
     const server::Catalogue catalogue(tables, ReadJson(options.content + "/server.json"));
     if (options.what == "journey")
         PrintJourneys(TravelAll(catalogue, options));
+    else if (options.what == "endless")
+        Floors(catalogue, OwnedAt(AllPlaces(catalogue), TravelAll(catalogue, options)), options.runs,
+               options.processes);
     else if (options.what == "trials")
         Trials(catalogue, options.runs, options.processes);
     else if (options.what == "rivals")
