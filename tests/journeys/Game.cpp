@@ -133,6 +133,11 @@ Game::Game(std::string folder) : folder_(std::move(folder)) {
     Start(750, 1334);
 }
 
+Game::Game(std::string folder, std::string server) : folder_(std::move(folder)), foreignServer_(std::move(server)) {
+    Watch();
+    Start(750, 1334);
+}
+
 void Game::Watch() {
     engine::Clock::Hold(engine::Clock::UnixMs());
     duskvale::BaseLogger::watch = [this](const std::string& text, engine::LogKind kind) {
@@ -156,6 +161,10 @@ void Game::StartServer() {
     server_ = std::make_unique<duskvale::LocalServer>(
         duskvale::LocalServer::Files{"./duskvale-server", folder + "players.db", "content/config.json",
                                      "content/server.json", folder + "server.log"});
+}
+
+std::string Game::ServerAddress() const {
+    return server_ ? server_->Address() : foreignServer_;
 }
 
 void Game::ServeItself() {
@@ -188,7 +197,7 @@ void Game::Start(int width, int height) {
     options.sound = false;
     engine_ = std::make_unique<engine::Engine>(options);
     game_ = std::make_unique<duskvale::RunningGame>(
-        *engine_, duskvale::StartOptions{server_ ? server_->Address() : "", std::make_unique<PatientHttp>()});
+        *engine_, duskvale::StartOptions{ServerAddress(), std::make_unique<PatientHttp>()});
     Step();
 }
 

@@ -35,6 +35,8 @@ class Game {
     explicit Game(int width = 750, int height = 1334);
     // Plays on with the data of a folder, and with the game's own server.
     explicit Game(std::string folder);
+    // With a server that somebody else has started.
+    Game(std::string folder, std::string server);
     ~Game();
 
     void Tap(const std::string& what);
@@ -59,6 +61,7 @@ class Game {
     void ServeItself();  // from the next start on the game has its own server, as a player's has
     void StopServer();   // as if the network were gone
     void StartServer();
+    std::string ServerAddress() const;
 
     // Changes what the server answers before the game hears it; the address tells the request.
     static inline std::function<void(const std::string& url, engine::HttpResponse&)> onAnswer;
@@ -91,6 +94,8 @@ class Game {
     std::string folder_;
     std::vector<std::string> expected_;
     double clock_ = 0;  // parts of a millisecond that the clock has still to move on
+    double pace_ = 0;   // 0: as fast as it can
+    std::string foreignServer_;
     std::unique_ptr<duskvale::LocalServer> server_;
     std::unique_ptr<engine::Engine> engine_;
     std::unique_ptr<duskvale::RunningGame> game_;

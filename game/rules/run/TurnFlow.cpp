@@ -281,9 +281,11 @@ void TurnFlow::Idle() {
 }
 
 bool TurnFlow::CanOperate() {
-    return BaseMapData::Instance && !Board().MoviePlaying() && Board().IsUpToDate() && Run().IsSettled() &&
-           RoleCard::Me && RoleCard::Me->gameState == RoleGameState::Playing &&
-           Run().gameStatus == GameStatus::Normal && !AutoModeHandler::NowHandler();
+    if (!BaseMapData::Instance || Board().MoviePlaying() || !Board().IsUpToDate() || !Run().IsSettled()) return false;
+    // Who comes second in a match still finds the turn moving.
+    const GameStatus status = Run().gameStatus;
+    return RoleCard::Me && RoleCard::Me->gameState == RoleGameState::Playing &&
+           (status == GameStatus::Normal || status == GameStatus::Moving) && !AutoModeHandler::NowHandler();
 }
 
 }  // namespace duskvale
