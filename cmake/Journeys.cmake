@@ -11,7 +11,7 @@ if(JOURNEYS)
     add_test(NAME journey_${suite} COMMAND journeys --gtest_filter=${suite}.*:*/${suite}.* WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
   endforeach()
   # Name those that take longer than 20 seconds here.
-  set(SLOW_JOURNEYS journey_Screens journey_Run journey_RunScreen journey_Lessons journey_MatchLobby)
+  set(SLOW_JOURNEYS journey_Screens journey_Run journey_RunScreen journey_Lessons journey_MatchLobby journey_Match)
   if(SLOW_JOURNEYS)
     set_tests_properties(${SLOW_JOURNEYS} PROPERTIES LABELS slow)
   endif()

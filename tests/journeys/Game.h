@@ -94,7 +94,6 @@ class Game {
     std::string folder_;
     std::vector<std::string> expected_;
     double clock_ = 0;  // parts of a millisecond that the clock has still to move on
-    double pace_ = 0;   // 0: as fast as it can
     std::string foreignServer_;
     std::unique_ptr<duskvale::LocalServer> server_;
     std::unique_ptr<engine::Engine> engine_;

@@ -12,6 +12,7 @@
 #include <sstream>
 
 #include "game/framework/base/EM.h"
+#include "game/net/LocalServer.h"
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/net/pvp/SocketClient.h"
@@ -63,6 +64,7 @@ class MatchPlayer {
         game.Expect("回退");
         EM::Add<PvpMatchFound>(life, [this](const PvpMatchFound& found) { start = found.start; });
         EM::Add<PvpMatchOver>(life, [this](const PvpMatchOver& over) { result = over.result; });
+        EM::Add<PvpMatchResumed>(life, [this] { resumed = true; });
         Arrive(game);
         PvpManagement::UpdateRoleId(1);
     }
@@ -89,20 +91,37 @@ class MatchPlayer {
             "the turn", atMost);
         return !result;
     }
-    void Act() {
+    // False when a choice is to be left open and the board asks for one.
+    bool Act(bool chooses = true) {
         // Careful players live long.
         constexpr int careful = 12;
-        const auto action = ++turns < careful ? mind.Choose() : Reckless();
-        ASSERT_TRUE(action);
+        auto action = ++turns < careful ? mind.Choose() : Reckless();
+        if (!chooses) action = WayTo(fireball).value_or(*action);
         const int before = PvpMapData::Instance()->lastAction;
         if (action->kind == PlayerAction::Kind::HandCard)
             finger.PlayHandCard(static_cast<std::size_t>(action->card.place));
         else
             finger.Drag(action->dir);
         for (int i = 0; i < 300 && !result && PvpMapData::Instance()->lastAction == before; ++i) {
+            if (SceneMap::IsOpenSelectCard() && !chooses) return false;
             if (SceneMap::IsOpenSelectCard()) Choose();
             game.Wait(1.0 / 60);
         }
+        return true;
+    }
+    // Until the board asks him for targets.
+    bool PlayUntilAsked() {
+        while (WaitForTurn())
+            if (!Act(false)) return true;
+        return false;
+    }
+    // The connection breaks; the game finds out and comes back.
+    void LoseLink() {
+        const auto lost = SocketClient::Instance->OnClose;
+        SocketClient::Instance->Close();
+        lost();
+        resumed = false;
+        game.WaitUntil([this] { return resumed; }, "the match to be back", 60);
     }
     void Play() {
         while (WaitForTurn()) Act();
@@ -118,8 +137,16 @@ class MatchPlayer {
     Witness witness;
     std::optional<UserPvpGameResult> result;
     std::optional<GameStartResult> start;
+    static constexpr int fireball = 69;
 
   private:
+    static std::optional<PlayerAction> WayTo(int card) {
+        for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
+            const CardPtr target = BaseMapData::Instance->CheckMove(*RoleCard::Me, dir);
+            if (target && !target->IsMonster() && target->Id() == card) return PlayerAction::Move(*RoleCard::Me, dir);
+        }
+        return std::nullopt;
+    }
     // Into the strongest monster.
     static std::optional<PlayerAction> Reckless() {
         std::optional<PlayerAction> best;
@@ -137,6 +164,7 @@ class MatchPlayer {
     RunPlayer finger;
     ComputerPlayer mind{3};
     int turns = 0;
+    bool resumed = false;
     Lifetime life;
 };
 
@@ -219,4 +247,43 @@ TEST(Match, TwoProgramsPlayToTheEndAndSeeTheSame) {
     const int compared = CompareBoards(player.witness.boards, partner.Finish());
     EXPECT_GT(compared, matches * 3);
     std::cout << matches << " matches, " << won << " won, " << compared << " ends of turns compared\n";
+}
+
+// Every board has fireballs, which ask for their targets.
+TEST(Match, GoesOnAfterLostLinksAndATurnThatRanOut) {
+    const std::string folder = "journey-saves/Match.Links/";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    engine::Json tables = engine::Json::parse(std::ifstream("content/config.json"));
+    for (engine::Json& board : tables["mapCardCfg"]) {
+        if (board["id"] != 90001) continue;
+        board["randomPlans"].push_back(
+            {{"dataType", 1}, {"dataId", MatchPlayer::fireball}, {"dataLv", 0}, {"max", 4}, {"score", 30}});
+    }
+    std::ofstream(folder + "config.json") << tables;
+    LocalServer server({"./duskvale-server", folder + "players.db", folder + "config.json", "content/server.json",
+                        folder + "server.log"});
+    Game game(folder, server.Address());
+    Partner partner(server.Address(), 1);
+    MatchPlayer player(game, 1);
+    player.Begin();
+
+    ASSERT_TRUE(player.WaitForTurn());
+    player.LoseLink();
+    ASSERT_TRUE(player.WaitForTurn()) << "his own turn goes on";
+    player.Act();
+    player.LoseLink();
+    ASSERT_TRUE(player.WaitForTurn()) << "the other one has had his turn";
+    game.Picture("match-caught-up");
+    ASSERT_TRUE(player.PlayUntilAsked());
+    game.Picture("match-choice");
+    player.LoseLink();
+    EXPECT_FALSE(SceneMap::IsOpenSelectCard());
+    ASSERT_TRUE(player.PlayUntilAsked());
+    const int health = RoleCard::Me->nowHp;
+    game.WaitUntil([] { return !SceneMap::IsOpenSelectCard(); }, "the clock", 1200);
+    ASSERT_TRUE(player.WaitForTurn());
+    EXPECT_LT(RoleCard::Me->nowHp, health);
+    player.Play();
+    EXPECT_GT(CompareBoards(player.witness.boards, partner.Finish()), 3);
 }

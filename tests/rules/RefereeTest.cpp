@@ -76,6 +76,18 @@ TEST_F(RefereeTest, TellsWhichOfTwoEqualCardsIsPlayed) {
     }
 }
 
+TEST_F(RefereeTest, HearsExactlyWhatWasChosen) {
+    Referee::Play(Start(1, Ann), Ann, done);
+    // Nothing was in sight, then one card was; and a question from a long list was answered.
+    PlayerAction action = PlayerAction::Move(*RoleCard::Me, RoleCard::Me->row == 0 ? MoveDir::Down : MoveDir::Up);
+    action.choices = {{}, {6}, {64, 1}};
+    const Cell at = CardUtils::MoveToNext(RoleCard::Me->Pos(), action.dir);
+    const auto text = engine::ToJson(ToMessage(action, at)).dump();
+    const auto heard = FromMessage(engine::FromJson<PvpActionVo>(engine::Json::parse(text)));
+    ASSERT_TRUE(heard) << text;
+    EXPECT_EQ(*heard, action) << text;
+}
+
 TEST_F(RefereeTest, RefusesWhatCannotBe) {
     const Referee::State state = Referee::Play(Start(1, Ann), Ann, done);
     ASSERT_EQ(state.nextPlayer, Ann);

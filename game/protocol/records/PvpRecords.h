@@ -147,6 +147,9 @@ struct PvpActionVo {
     // Cells: row and column of each.
     using Cells = std::vector<std::vector<int>>;
     Cells target;
+    // What was chosen on the way, question by question: cells counted row by row, or places in a list. Where there are
+    // none, the cells after the first tell it.
+    std::vector<std::vector<int>> choices;
     // The card that was played.
     int card = 0;
     int cardLv = 0;
@@ -173,6 +176,9 @@ struct PvpActionVo {
         std::optional<Cells> cells = isEnd ? std::nullopt : std::optional(target);
         json.OrNull("target", cells);
         target = cells.value_or(Cells());
+        auto chosen = choices.empty() ? std::nullopt : std::optional(choices);
+        json("choices", chosen);
+        choices = chosen.value_or(std::vector<std::vector<int>>());
         json("card", card);
         json("cardLv", cardLv);
         json("cardExVal", cardExVal);

@@ -1,4 +1,6 @@
 #pragma once
+#include <any>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -70,6 +72,11 @@ class PvpMapData : public BaseMapData {
 
   protected:
     bool IsMatch() const override { return true; }
+    // The other side has never seen what is undone here.
+    std::any ModeState() const override { return std::pair(_idIndex, questionCombo); }
+    void SetModeState(const std::any& state) override {
+        std::tie(_idIndex, questionCombo) = std::any_cast<std::pair<int, int>>(state);
+    }
 
   private:
     long long turnTimeout = 0;

@@ -44,8 +44,10 @@ PvpActionVo ToMessage(const PlayerAction& action, Cell at) {
         message.type = isAttack ? PvpActionType::Player_Attack : PvpActionType::Player_Move;
         addCell(at);
     }
+    message.choices = action.choices;
     for (const Choice& choice : action.choices) {
-        for (int place : choice) addCell(BaseMapData::CellOf(place));
+        for (int place : choice)
+            if (BaseMapData::CheckRange(BaseMapData::CellOf(place))) addCell(BaseMapData::CellOf(place));
     }
     return message;
 }
@@ -82,7 +84,10 @@ std::optional<PlayerAction> FromMessage(const PvpActionVo& message) {
         default:
             return std::nullopt;
     }
-    if (!places.empty()) action.choices.push_back(std::move(places));
+    if (!message.choices.empty())
+        action.choices = message.choices;
+    else if (!places.empty())
+        action.choices.push_back(std::move(places));
     return action;
 }
 
@@ -95,8 +100,8 @@ std::string MatchDigest() {
     const BaseMapData& run = *BaseMapData::Instance;
     std::ostringstream text;
     for (const CardPtr& card : run.GetBaseData()) {
-        text << card->Pos().row << card->Pos().col << (card->IsMonster() ? 'm' : 'c') << card->Id() << '='
-             << card->GetFinalVal();
+        text << card->dataId << ":" << card->Pos().row << card->Pos().col << (card->IsMonster() ? 'm' : 'c')
+             << card->Id() << '=' << card->GetFinalVal();
         for (const TagPtr& tag : card->tags) text << ',' << tag->TagId() << tag->GetTurnCount();
         text << ' ';
     }

@@ -69,7 +69,7 @@ void CrazyTag::Purify(bool /*all*/) {
 }
 
 void CrazyTag::LoadSuc() {
-    if (OwnerRole()) AutoModeHandler::AddHandler(&CrazyAutoMode::Instance);
+    if (OwnerRole() && !BaseMapData::InMatch()) AutoModeHandler::AddHandler(&CrazyAutoMode::Instance);
 }
 
 void CrazyTag::CleanUp() const {
