@@ -129,7 +129,11 @@ class MatchPlayer {
         EXPECT_EQ(BaseMapData::Instance->gameStatus == GameStatus::Suc, result->win);
     }
     void Choose() {
-        for (const ViewPtr& view : Board().GetCards())
+        // The opponent may be a target too.
+        std::vector<ViewPtr> views = Board().GetCards();
+        for (const ViewPtr& view : Board().RoleViews())
+            if (view->c != RoleCard::Me) views.push_back(view);
+        for (const ViewPtr& view : views)
             if (SceneMap::IsOpenSelectCard()) game.TapAt(BoardPicture::Of(view)->WorldPos());
         game.Wait(0.5);
     }

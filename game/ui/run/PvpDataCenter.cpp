@@ -94,6 +94,8 @@ void PvpDataCenter::SendOperation(const PvpActionVo& done) {
 }
 
 void PvpDataCenter::SendTurnEnd() {
+    // The same: this board is about to be set back.
+    if (SceneMap::ActionCount() > 0) return;
     PvpActionVo end;
     end.ser = -1;
     end.type = PvpActionType::Turn_End;
