@@ -46,7 +46,13 @@ constexpr const char* rules =
 std::int64_t lastRewardTime = 0;
 const ResetWithPlayer reset(lastRewardTime);
 
+bool HasSouls() {
+    return UserMonsterData::BossCount + UserMonsterData::NormalCount > 0;
+}
+
+// How long the souls have gathered; without any nothing does.
 std::int64_t Passed() {
+    if (!HasSouls()) return 0;
     return std::max(std::int64_t{0}, TimeUtil::GetNowTime() - lastRewardTime);
 }
 
@@ -76,7 +82,7 @@ void SoulPanel::SoulRewardTaken(const NetEventData& event) {
 }
 
 bool SoulPanel::HasReward() {
-    return UserMonsterData::BossCount + UserMonsterData::NormalCount > 0 && Passed() >= hourMs;
+    return Passed() >= hourMs;
 }
 
 float SoulPanel::GetRewardMaxPro() {

@@ -24,6 +24,8 @@ void AdventurePanel::OnCreated() {
 
 void AdventurePanel::OnOpen() {
     SetImageSize(*bg);
+    btnEndless->object().FindPath("lock")->SetActive(!Mode::Of(GameMode::EndLess).isOpen());
+    btnChallenge->object().FindPath("lock")->SetActive(!Mode::Of(GameMode::DailyChallenge).isOpen());
     PlayMusic(SoundConfig::Bg::bg_story_c_2);
 }
 

@@ -120,6 +120,7 @@ void LobbyWindow::Refresh() {
     if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
     if (const int steps = MostEndlessSteps())
         endlessBtn->object().FindPath("Text")->Get<engine::Text>()->SetText("最高 " + std::to_string(steps) + " 步");
+    onlineBtn->object().FindPath("lock")->SetActive(!Mode::Of(GameMode::PvP).isOpen());
     RefreshPart();
     RefreshCards();
     RefreshAchieve();
@@ -150,7 +151,7 @@ void LobbyWindow::RefreshSoul() {
 }
 
 void LobbyWindow::RefreshChallengeRed() {
-    const bool isOpen = IsPastNormal(2);
+    const bool isOpen = Mode::Of(GameMode::DailyChallenge).isOpen();
     const bool isDue = isOpen && ChallengePanel::IsRewardDue();
     shilianBtn->object().FindPath("lock")->SetActive(!isOpen);
     shilianBtn->object().FindPath("icon/chip")->SetActive(isOpen);

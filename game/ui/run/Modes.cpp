@@ -83,6 +83,7 @@ void ChooseFloor() {
 
 const Mode endless = {
     .enter = [] { HasEndless(1) ? ChooseFloor() : GameTips::Open("击败兽人头领后开启"); },
+    .isOpen = [] { return HasEndless(1); },
     .cost = Setting<&DuskvaleGameConfig::endlessCost>,
     .back = [] { UIM::Switch<LobbyWindow>(WindowSwitchMode::EndlessFrog); },
     .head = Mode::Head::Steps,
@@ -100,6 +101,7 @@ const Mode challenge = {
             if (!IsPastNormal(2)) return GameTips::Open("击败诅咒女巫后开启");
             ChallengePanel::Show();
         },
+    .isOpen = [] { return IsPastNormal(2); },
     .cost = Setting<&DuskvaleGameConfig::challengeCost>,
     .needsDeck = false,
     .ownRole = true,
@@ -114,6 +116,7 @@ void ToMatches() {
 
 const Mode match = {
     .enter = [] { IsPastNormal(1) ? ToMatches() : GameTips::Open("通关兽人头领后开启"); },
+    .isOpen = [] { return IsPastNormal(1); },
     .cost = [](const GameStartReq&) { return -1; },
     .needsDeck = false,
     // The run begins when an opponent is found.

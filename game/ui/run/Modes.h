@@ -23,6 +23,8 @@ struct Mode {
 
     // From the lobby to where a run is chosen, or a word on how to unlock the mode.
     void (*enter)();
+    // The player may play it.
+    bool (*isOpen)() = [] { return true; };
     // In soul fire; below 0 nothing is said of it.
     int (*cost)(const GameStartReq& run);
     // The deck is chosen together with the role.

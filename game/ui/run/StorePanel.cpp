@@ -53,6 +53,7 @@ void ShopItem::ResetBtn() {
     const bool canPay = RunStore::CanPay();
     buyBtn->Disable(!canPay);
     numText->SetText(std::to_string(RunStore::price));
+    numText->material = nullptr;  // grey would hide the red
     numText->color = canPay ? engine::Color{1, 0.9f, 0.18f, 1} : engine::Color{0.93f, 0, 0.11f, 1};
 }
 
