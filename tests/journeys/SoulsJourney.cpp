@@ -27,6 +27,7 @@ TEST(Souls, ProduceWhatIsTakenOnce) {
     game.WaitFor("战胜怪物，便有机会获得它的魂");
     game.Wait(0.5);
     game.Picture("souls-none");
+    EXPECT_NE(game.Read("SoulPanel").find("挂机时间: 00:00"), std::string::npos) << "nothing gathers yet";
     game.Tap("closeBtn");
     game.WaitFor("lobby");
     game.Wait(0.5);
