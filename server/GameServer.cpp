@@ -94,6 +94,7 @@ struct GameServer::Content {
     Content(const std::string& databasePath, engine::Json tables, engine::Json rules)
         : database(databasePath), accounts(database), catalogue(std::move(tables), std::move(rules)) {
         PrepareWeekScores(database);
+        PrepareMatchRecords(database);
     }
 
     void Answer(const httplib::Request& request, httplib::Response& response) {
@@ -195,7 +196,7 @@ struct GameServer::Content {
             const auto at = static_cast<std::size_t>(side);
             if (match.sides[at].whims > 0) continue;
             Player& player = people[at].emplace(database, match.sides[at].role.userId);
-            const WeekScore reached = NoteMatch(player, catalogue, match, side, now);
+            const WeekScore reached = NoteMatch(player, database, catalogue, match, side, now);
             NoteWeekScore(database, WeekBoard::Matches, player.Id(), reached);
             player.Save();
         }

@@ -79,6 +79,7 @@ static const Route routes[] = {
     To<Requests::GetRankData>(),
     To<Requests::InitRankData>(),
     To<Requests::GetPvpReports>(),
+    To<Requests::GetPvpRecord>(),
 };
 // clang-format on
 

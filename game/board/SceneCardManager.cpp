@@ -17,6 +17,7 @@
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/LevelMapData.h"
+#include "game/rules/run/PvpLink.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/run/RunScreen.h"
@@ -335,6 +336,7 @@ void SceneCardManager::ResetGameMark() {
 void SceneCardManager::TellWhoseTurn() const {
     if (!BaseMapData::InMatch() || BaseMapData::Instance->IsOver()) return;
     const RolePtr inTurn = BaseMapData::Instance->RoleInTurn();
+    if (PvpLink::Now().IsPlayback()) return Show().CardTalk(Board().GetRoleCardView(RoleCard::Me), "正在回放");
     if (inTurn && inTurn != RoleCard::Me) Show().CardTalk(Board().GetRoleCardView(RoleCard::Me), "现在是对手的回合");
 }
 

@@ -76,6 +76,7 @@ inline constexpr int UserLiBaoMallChange = 30018;
 inline constexpr int UserActiveRewardChange = 30019;
 inline constexpr int OrderWaitPay = 30020;
 inline constexpr int Zones = 30021;
+inline constexpr int PvpRecord = 30022;
 }  // namespace ReceiveEventCode
 
 // Why the server refused, where the game does more than show the message of the answer.

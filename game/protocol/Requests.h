@@ -306,6 +306,12 @@ struct GetPvpReports {
     int version = 0;
     int& Body() { return version; }
 };
+// What was done in a past match.
+struct GetPvpRecord {
+    static inline At at{"PvpRecord", At::Post, "pvpRecord", At::Busy};
+    int record = 0;
+    int& Body() { return record; }
+};
 struct AdClick : AdDataVo {
     static inline At at{"adClick", At::Post, "ad/click"};
 };

@@ -265,7 +265,9 @@ void Matches::Tick() {
 
 void Matches::End(const MatchPtr& match, int loser) {
     for (const int side : {0, 1}) players.erase(match->PlayerAt(side));
-    Outcome outcome{match->sides, 1 - match->SideOf(loser), {}};
+    Outcome outcome{match->sides, 1 - match->SideOf(loser), {}, {}};
+    for (const int side : {0, 1})
+        outcome.records[static_cast<std::size_t>(side)] = RecordOf(match->PlayerAt(side), *match);
     for (const PvpActionVo& action : match->actions) {
         if (action.type == PvpActionType::Player_Use_Card)
             outcome.used[static_cast<std::size_t>(match->SideOf(action.actionPlayer))].push_back(action.card);
@@ -281,12 +283,16 @@ void Matches::End(const MatchPtr& match, int loser) {
     }
 }
 
+PvpNetReconnectVo Matches::RecordOf(int player, const Match& match) {
+    PvpNetReconnectVo record;
+    record.startResult = match.StartOf(player);
+    record.startResult.timeout = match.deadline;
+    record.actions = match.actions;
+    return record;
+}
+
 void Matches::SendMatch(int player, const Match& match) {
-    PvpNetReconnectVo resumed;
-    resumed.startResult = match.StartOf(player);
-    resumed.startResult.timeout = match.deadline;
-    resumed.actions = match.actions;
-    host.send(player, Told::GameHistory, Text(resumed));
+    host.send(player, Told::GameHistory, Text(RecordOf(player, match)));
 }
 
 void Matches::SendBoth(const Match& match, std::int16_t type, const std::string& text) {

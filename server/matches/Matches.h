@@ -39,6 +39,8 @@ class Matches {
         int winner = 0;
         // The cards that each has played.
         std::array<std::vector<int>, 2> used;
+        // As each has seen it.
+        std::array<PvpNetReconnectVo, 2> records;
     };
     struct Host {
         // False when he is not connected.
@@ -117,6 +119,7 @@ class Matches {
     void TimeOut(const MatchPtr& match);
     void LetComputerAct(const MatchPtr& match);
     void End(const MatchPtr& match, int loser);
+    static PvpNetReconnectVo RecordOf(int player, const Match& match);
     void SendMatch(int player, const Match& match);
     void SendBoth(const Match& match, std::int16_t type, const std::string& text);
 

@@ -14,6 +14,7 @@ using engine::Json;
 
 constexpr const char *standingKey = "standing", *reportsKey = "reports";
 constexpr int tiers = 5;
+constexpr int keptMatches = 10;
 
 struct Tier {
     int tier = 0;
@@ -142,6 +143,11 @@ void Rank(int player, const Record& record, Database& database, const Json& rule
     }
 }
 
+void KeepRecord(Database& database, int player, int record, const PvpNetReconnectVo& match) {
+    database.Run("INSERT OR REPLACE INTO match_records VALUES (?, ?, ?)", player, record, engine::ToJson(match).dump());
+    database.Run("DELETE FROM match_records WHERE player = ? AND record <= ?", player, record - keptMatches);
+}
+
 }  // namespace
 
 UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue& catalogue, std::int64_t now) {
@@ -170,8 +176,8 @@ UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue
     return standing;
 }
 
-WeekScore NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcome& match, int side,
-                    std::int64_t now) {
+WeekScore NoteMatch(Player& player, Database& database, const Catalogue& catalogue, const Matches::Outcome& match,
+                    int side, std::int64_t now) {
     const auto mine = static_cast<std::size_t>(side);
     const Matches::Entrant& me = match.sides[mine];
     const bool isWon = match.winner == side;
@@ -183,10 +189,10 @@ WeekScore NoteMatch(Player& player, const Catalogue& catalogue, const Matches::O
     player.Set(Block::Matches, standingKey, engine::ToJson(record));
 
     auto reports = MatchReports(player);
-    constexpr std::size_t kept = 10;
-    reports.data.insert(reports.data.begin(), {Report(me), Report(match.sides[1 - mine]), isWon});
-    reports.data.resize(std::min(reports.data.size(), kept));
     ++reports.version;
+    reports.data.insert(reports.data.begin(), {Report(me), Report(match.sides[1 - mine]), isWon, reports.version});
+    reports.data.resize(std::min<std::size_t>(reports.data.size(), keptMatches));
+    KeepRecord(database, player.Id(), reports.version, match.records[mine]);
     player.Set(Block::MatchReports, reportsKey, engine::ToJson(reports));
     return {record.week, record.stars};
 }
@@ -215,6 +221,17 @@ VersionData<std::vector<UserPvpReportResult>> MatchReports(const Player& player)
     if (const Json& stored = player.Get(Block::MatchReports, reportsKey); !stored.is_null())
         engine::FromJson(stored, reports);
     return reports;
+}
+
+void PrepareMatchRecords(Database& database) {
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS match_records (player INTEGER NOT NULL REFERENCES players (id),"
+        " record INTEGER NOT NULL, data TEXT NOT NULL, PRIMARY KEY (player, record))");
+}
+
+Json MatchRecord(Database& database, int player, int record) {
+    Statement row = database.Prepare("SELECT data FROM match_records WHERE player = ? AND record = ?", player, record);
+    return row.Step() ? Json::parse(row.Text(0)) : Json();
 }
 
 }  // namespace duskvale::server

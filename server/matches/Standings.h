@@ -14,8 +14,8 @@ class Player;
 
 UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue& catalogue, std::int64_t now);
 // He was on that side of the match. Answers how he now stands in this week.
-WeekScore NoteMatch(Player& player, const Catalogue& catalogue, const Matches::Outcome& match, int side,
-                    std::int64_t now);
+WeekScore NoteMatch(Player& player, Database& database, const Catalogue& catalogue, const Matches::Outcome& match,
+                    int side, std::int64_t now);
 void NoteRank(Player& player, int rank);
 
 // Where so many stars of all tiers together are.
@@ -26,5 +26,10 @@ int MatchScore(const Player& player, const Catalogue& catalogue, std::int64_t no
 
 // The last matches, the latest first.
 VersionData<std::vector<UserPvpReportResult>> MatchReports(const Player& player);
+
+// What was done in each of these matches. Too much to be among the player's own data, which every request reads.
+void PrepareMatchRecords(Database& database);
+// Null for one that is not kept.
+engine::Json MatchRecord(Database& database, int player, int record);
 
 }  // namespace duskvale::server

@@ -2,8 +2,10 @@
 
 #include "game/data/stores/ChapterData.h"
 #include "game/net/pvp/PvpManagement.h"
+#include "game/rules/run/PvpMapData.h"
+#include "game/rules/run/PvpMessages.h"
 #include "game/ui/pvp/PvpResultWindow.h"
-#include "tests/journeys/Arrive.h"
+#include "tests/journeys/RunPlayer.h"
 
 using duskvale::PvpManagement;
 using duskvale::UserPvpInfo;
@@ -106,6 +108,69 @@ TEST(MatchLobby, LeadsIntoAMatchAndBack) {
     game.WaitFor("PvpLevelInfoWindow");
     game.Wait(1);
     game.Picture("match-tier");
+}
+
+TEST(MatchLobby, PlaysAPastMatchBack) {
+    Game game;
+    EnterMatches(game);
+    ChooseRole(game);
+    game.Tap("开始匹配");
+    game.WaitFor("handCardPanel", 60);
+    RunPlayer player(game);
+    constexpr int turns = 4;
+    for (int i = 0; i < turns; ++i) ASSERT_TRUE(player.Turn());
+    ASSERT_TRUE(player.WaitForTurn());
+    const int actions = duskvale::PvpMapData::Instance()->lastAction;
+    const std::string end = duskvale::MatchDigest();
+    EXPECT_GE(actions, turns);
+    game.Tap("backBtn");
+    game.WaitFor("确定");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitFor("resultLose");
+    game.Wait(3);
+    game.TapAt({0, 0});
+    game.WaitFor("开始匹配");
+    game.Wait(1.5);
+    const int exp = PvpManagement::CurrData()->exp;
+
+    const auto playBack = [&game] {
+        game.Tap("btnReport");
+        game.WaitFor("PvpReportWindow");
+        game.Wait(1);
+        game.Tap("nameOpponent");
+        game.Wait(1);
+        game.Picture("match-reports-playback");
+        game.Tap("回放");
+        game.WaitFor("handCardPanel");
+        game.Wait(1.5);
+    };
+    playBack();
+    EXPECT_FALSE(game.Shows("PvpReportWindow"));
+    game.Picture("match-playback");
+    player.Drag(duskvale::MoveDir::Right);
+    game.WaitFor("正在回放");
+    game.Picture("match-playback-hint");
+    game.WaitUntil(
+        [actions] {
+            return duskvale::PvpMapData::Instance()->lastAction == actions && !duskvale::Board().MoviePlaying() &&
+                   duskvale::Board().IsUpToDate() && duskvale::BaseMapData::Instance->IsSettled();
+        },
+        "the last action", 90);
+    EXPECT_EQ(duskvale::MatchDigest(), end);
+    game.Picture("match-playback-end");
+    game.WaitFor("回放结束");
+    game.WaitFor("开始匹配");
+    game.Wait(1.5);
+    EXPECT_FALSE(game.Shows("PvpResultWindow"));
+
+    // It may be left at any time.
+    playBack();
+    game.Tap("backBtn");
+    game.WaitFor("开始匹配");
+    game.Wait(1.5);
+    EXPECT_EQ(PvpManagement::CurrData()->exp, exp);
+    game.Picture("match-playback-left");
 }
 
 TEST(MatchLobby, ShowsWhatAResultHasChanged) {

@@ -202,6 +202,8 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     const engine::Json reports = Data(Read(Post("pvpReport", "0")), 30016);
     ASSERT_EQ(reports["data"].size(), 1u);
     EXPECT_EQ(reports["data"][0]["win"], true);
+    const engine::Json record = Data(Read(Post("pvpRecord", reports["data"][0]["record"].dump())), 30022);
+    EXPECT_EQ(record["startResult"]["seed"], start["seed"]);
     Read(Post("nickname", "1_2"));
     const engine::Json board = Data(Send("sd/rank", {{{"rankType", 5}, {"start", 0}, {"end", 9}, {"self", 1}}}), 10006);
     ASSERT_TRUE(board.is_array());

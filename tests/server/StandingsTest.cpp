@@ -13,6 +13,7 @@ class StandingsTest : public testing::Test {
   protected:
     static constexpr std::int64_t dayMs = 86400000;
 
+    StandingsTest() { PrepareMatchRecords(database); }
     int NewPlayer(const char* name) { return *accounts.Find(3, name, "secret"); }
     // A match between the two; `used` are the winner's cards.
     void Play(int winner, int loser, std::vector<int> used = {}) {
@@ -26,10 +27,11 @@ class StandingsTest : public testing::Test {
             entrant.role.nickName = side == 1 ? "winner" : "loser";
             entrant.deck.id = 4;
             entrant.deck.cardId = {7, 8};
+            match.records[static_cast<std::size_t>(side)].startResult.seed = 100 + side;
         }
         for (const int side : {0, 1}) {
             Player player(database, match.sides[static_cast<std::size_t>(side)].role.userId);
-            NoteMatch(player, catalogue, match, side, now);
+            NoteMatch(player, database, catalogue, match, side, now);
             player.Save();
         }
     }
@@ -100,6 +102,12 @@ TEST_F(StandingsTest, KeepsTheLastMatchesOfBothSides) {
     EXPECT_EQ(reports.data[0].me.nickName, "loser");
     EXPECT_EQ(reports.data[0].op.roleId, 3);
     EXPECT_EQ(reports.data[0].op.cardIds, (std::vector{7, 8}));
+
+    // What was done is kept as long as its report, and for its players alone.
+    for (const UserPvpReportResult& report : reports.data)
+        EXPECT_EQ(MatchRecord(database, bob, report.record)["startResult"]["seed"], report.win ? 101 : 100);
+    EXPECT_TRUE(MatchRecord(database, bob, reports.data.back().record - 1).is_null());
+    EXPECT_TRUE(MatchRecord(database, cid, reports.data[0].record).is_null());
 }
 
 }  // namespace

@@ -103,11 +103,14 @@ struct UserPvpReportResult {
     UserPvpReportInfo me;
     UserPvpReportInfo op;
     bool win = false;
+    // By which the server knows what was done in it; 0 if that is not kept.
+    int record = 0;
 
     void Members(engine::JsonMembers& json) {
         json("me", me);
         json("op", op);
         json("win", win);
+        json("record", record);
     }
 };
 
@@ -193,7 +196,7 @@ struct PvpActionVo {
     }
 };
 
-// A match that goes on, as the server tells it to a player who has come back.
+// A match as one of its players sees it: one that goes on, for a player who has come back, or a past one.
 struct PvpNetReconnectVo {
     GameStartResult startResult;
     int randomSer = 0;

@@ -17,6 +17,7 @@
 #include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/MapHistory.h"
+#include "game/rules/run/PvpLink.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
@@ -395,7 +396,7 @@ RolePtr BaseMapData::PlayerBehind(const RolePtr& carrier) const {
 }
 
 bool BaseMapData::IsMyTurn() const {
-    return !IsMatch() || RoleCard::Me->gameState == RoleGameState::Playing;
+    return !IsMatch() || (RoleCard::Me->gameState == RoleGameState::Playing && !PvpLink::Now().IsPlayback());
 }
 
 void BaseMapData::MoveBackWhenDie(const RolePtr& roleCard, const CardPtr& backCard) {

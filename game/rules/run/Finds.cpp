@@ -1,6 +1,7 @@
 #include "game/rules/run/Finds.h"
 
 #include "game/framework/base/Session.h"
+#include "game/rules/run/PvpLink.h"
 
 namespace duskvale {
 namespace {
@@ -10,7 +11,7 @@ const ResetWithGame reset(used);
 
 Finds& Finds::Now() {
     static Finds none;
-    return used ? *used : none;
+    return used && !PvpLink::Now().IsPlayback() ? *used : none;
 }
 
 void Finds::Use(Finds* finds) {

@@ -11,6 +11,8 @@ class PvpLink {
     static PvpLink& Now();
     static void Use(PvpLink* link);
 
+    // A past match is shown again: nobody acts in it, and nothing that happens counts.
+    virtual bool IsPlayback() const { return false; }
     // A match begins: its actions are counted from the start.
     virtual void StarNewGame() {}
     // The relay adds the number, the roles' states and the step.

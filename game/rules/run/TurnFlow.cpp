@@ -20,6 +20,7 @@
 #include "game/rules/run/GameLogic.h"
 #include "game/rules/run/KillRewards.h"
 #include "game/rules/run/Picture.h"
+#include "game/rules/run/PvpLink.h"
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
@@ -159,7 +160,8 @@ CountDown UseHandCard(const RolePtr& role, const PlayerAction& action, By by) {
     Run().actions.Begin(action, by);
     TurnFlow::isHandCard = true;
     MovieHold hold = Board().HoldMovie();
-    const CountDown seen = role == RoleCard::Me ? CountDown() : RunScreen::Now().ShowPlayed(*role, card);
+    const bool isPlayedHere = role == RoleCard::Me && !PvpLink::Now().IsPlayback();
+    const CountDown seen = isPlayedHere ? CountDown() : RunScreen::Now().ShowPlayed(*role, card);
     const CountDown effect = seen.End([role, card] {
         Run().UseHandCard(role, card);
         return GameLogic::DoHandCardEffect(card, role);

@@ -26,7 +26,8 @@ namespace duskvale {
 // ---- A match -------------------------------------------------------------------------------------------------------
 
 void PvpReportItem::Describe(engine::Fields& fields) {
-    fields("content", content)("detail", detail)("bg", bg)("resultImage", resultImage);
+    fields("content", content)("detail", detail)("line", line)("playBtn", playBtn)("bg", bg)("resultImage",
+                                                                                             resultImage);
     fields("avatarMe", me.avatar)("borderMe", me.border)("nameMe", me.name)("TierStarMe", me.TierStar);
     fields("StarValMe", me.StarVal)("popularCardBoxMe", me.popularCardBox);
     fields("avatarOpponent", opponent.avatar)("borderOpponent", opponent.border)("nameOpponent", opponent.name);
@@ -35,6 +36,10 @@ void PvpReportItem::Describe(engine::Fields& fields) {
 }
 
 void PvpReportItem::OnLoaded() {
+    playBtn->SetClick([this] {
+        if (const auto* row = _data.As<PvpReportItemData>())
+            SendEventLogic::Ask(Requests::GetPvpRecord{row->data->record});
+    });
     Extends::AddClick(*content, [this] {
         auto* window = UIM::Get<PvpReportWindow>();
         if (const auto* row = _data.As<PvpReportItemData>(); window && row) window->Select(*row);
@@ -48,6 +53,8 @@ void PvpReportItem::RefreshData(const ScrollData& data, int index) {
     content->SetActive(!row.isDetail);
     detail->SetActive(row.isDetail);
     if (row.isDetail) {
+        line->SetActive(report.record == 0);
+        playBtn->object().SetActive(report.record != 0);
         ShowCardPictures(*me.popularCardBox, report.me.cardIds);
         return ShowCardPictures(*opponent.popularCardBox, report.op.cardIds);
     }

@@ -41,7 +41,8 @@ class PvpReportItem : public IScrollCell {
     };
     static void Show(const Side& side, const UserPvpReportInfo& info);
 
-    engine::Ref<engine::Object> content, detail;
+    engine::Ref<engine::Object> content, detail, line;
+    engine::Ref<UIButton> playBtn;
     engine::Ref<engine::Image> bg, resultImage;
     Side me, opponent;
 };

@@ -10,6 +10,7 @@
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/PvpLink.h"
 #include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankManager.h"
 #include "game/ui/run/GameWindow.h"
@@ -41,7 +42,8 @@ void PvpResultWindow::Init() {
         UIM::Close<Confirm>();
         UIM::Close<CardDescribeWindow>();
         // With a result the run ends first.
-        if (!over.result && BaseMapData::InMatch() && UIM::IsShow<GameWindow>()) Mode::Of(GameMode::PvP).leave();
+        const bool isOpen = BaseMapData::InMatch() && UIM::IsShow<GameWindow>() && !PvpLink::Now().IsPlayback();
+        if (!over.result && isOpen) Mode::Of(GameMode::PvP).leave();
     });
 }
 

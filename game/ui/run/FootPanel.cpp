@@ -16,6 +16,7 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
+#include "game/rules/run/PvpLink.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/ui/endless/QianghuaShuxingPanel.h"
 #include "game/ui/run/GameWindow.h"
@@ -28,7 +29,8 @@ using engine::Ease;
 void FootPanel::Describe(engine::Fields& fields) {
     RolePanel::Describe(fields);
     fields("coinText", coinText)("roleLvText", roleLvText)("nameTxt", nameTxt)("expBar", expBar);
-    fields("shalou", shalou)("shuxing", shuxing)("stepEnergyBox", stepEnergyBox)("stepText", stepPlace);
+    fields("shalou", shalou)("shuxing", shuxing)("stepEnergyBox", stepEnergyBox)("stepText", stepPlace)("playbackMark",
+                                                                                                        playbackMark);
     fields("stepEnergyEffect", stepEnergyEffect)("stepEnergyMaxEffect", stepEnergyMaxEffect);
     fields("meTurn", meTurn)("opTurn", opTurn)("turnTime", turnTime);
     fields("stepBtn", stepBtn)("hcBoxBtn", hcBoxBtn)("hpBtn", hpBtn);
@@ -80,7 +82,9 @@ void FootPanel::Init(const RolePtr& of) {
 void FootPanel::SetType(const Mode& mode) {
     stepEnergyBox->SetActive(mode.hasBuffs);
     shuxing->SetActive(mode.hasBuffs);
-    shalou->SetActive(!mode.hasBuffs);
+    const bool isPlayback = PvpLink::Now().IsPlayback();
+    shalou->SetActive(!mode.hasBuffs && !isPlayback);
+    playbackMark->SetActive(isPlayback);
     turnTime->object().SetActive(BaseMapData::InMatch());
     OnTurnChange(nullptr);
 }

@@ -39,7 +39,7 @@ class FootPanel : public RolePanel {
     CountDown MoveSteps(engine::Vec2 way, float scale, float seconds);
 
     engine::Ref<engine::Text> coinText, roleLvText, nameTxt;
-    engine::Ref<engine::Object> expBar, shalou, shuxing, stepEnergyBox, stepPlace;
+    engine::Ref<engine::Object> expBar, shalou, shuxing, stepEnergyBox, stepPlace, playbackMark;
     engine::Ref<engine::Image> stepEnergyEffect, stepEnergyMaxEffect;
     engine::Ref<UIButton> stepBtn, hcBoxBtn, hpBtn;
     engine::Ref<engine::Object> meTurn, opTurn;

@@ -30,6 +30,7 @@
 #include "game/rules/run/EndLessMapData.h"
 #include "game/rules/run/EndlessBuffLogic.h"
 #include "game/rules/run/Picture.h"
+#include "game/rules/run/PvpLink.h"
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunScreen.h"
@@ -243,6 +244,7 @@ void GameWindow::OnClosed() {
 }
 
 void GameWindow::ClickBack() {
+    if (PvpLink::Now().IsPlayback()) return Mode::Now().leave();
     Confirm::Open(
         Mode::Now().quitQuestion,
         [](bool isOk) {
@@ -258,7 +260,8 @@ void GameWindow::OnFrame(float) {
     if (!isOpen || !BaseMapData::Instance) return;
     const bool isNewLevel = _nowLevel != Run().mapLevel;
     if (isNewLevel || _nowStep != Run().stepCount) UpdateLevelText(isNewLevel);
-    linkLost->SetActive(BaseMapData::InMatch() && !Run().IsOver() && PvpManagement::IsConnecting());
+    const bool isLive = BaseMapData::InMatch() && !Run().IsOver() && !PvpLink::Now().IsPlayback();
+    linkLost->SetActive(isLive && PvpManagement::IsConnecting());
     if (storePanel->isOpen()) storePanel->StepAside(SceneMap::IsOpenSelectCard());
     if (!_canTouch || !isHolding) return;
     if (engine::Engine::Get().input().held())
@@ -309,8 +312,10 @@ void GameWindow::ShowTurn(bool isNew) {
 void GameWindow::ShowTurnTime(bool isRunning) {
     if (!isOpen || !BaseMapData::InMatch() || BaseMapData::isFastMode) return;
     TimeProBar& timer = footPanel->timer();
-    isRunning&& _canTouch ? timer.StartTime(static_cast<float>(PvpMapData::Instance()->GetTimeout()))
-                          : timer.StopTime();
+    // The turns of a past match have no end to wait for.
+    isRunning&& _canTouch && !PvpLink::Now().IsPlayback()
+        ? timer.StartTime(static_cast<float>(PvpMapData::Instance()->GetTimeout()))
+        : timer.StopTime();
 }
 
 CountDown GameWindow::ShowPlayed(const RoleCard& role, const NormalCardPtr& card) {

@@ -35,7 +35,7 @@ PvpMapData& Run() {
 }
 
 bool IsRunning() {
-    return BaseMapData::InMatch() && SceneMap::IsRun();
+    return BaseMapData::InMatch() && SceneMap::IsRun() && !PvpLink::Now().IsPlayback();
 }
 
 }  // namespace

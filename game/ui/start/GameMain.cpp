@@ -34,6 +34,7 @@
 #include "game/ui/pvp/PvpResultWindow.h"
 #include "game/ui/rank/RankManager.h"
 #include "game/ui/run/PvpDataCenter.h"
+#include "game/ui/run/PvpPlayback.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/start/Main.h"
 #include "game/ui/start/ScreenHost.h"
@@ -107,7 +108,8 @@ void GameMain::GameInit() {
                                           {Codes::MailRewardResult, MailManager::MailRewardResult},
                                           {Codes::MailDelResult, MailManager::MailDelResult},
                                           {Codes::AdCheckResult, AdOffer::AdCheckResult},
-                                          {Codes::PvpReport, PvpReportWindow::UpdatePvpReportData}});
+                                          {Codes::PvpReport, PvpReportWindow::UpdatePvpReportData},
+                                          {Codes::PvpRecord, PvpPlayback::OnRecord}});
     RewardAdManager::make = [] { return std::make_unique<AdObject>(); };
     GameLogic::Init();
     PvpDataCenter::Init();
