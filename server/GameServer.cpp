@@ -14,7 +14,6 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
-#include "game/framework/base/StillToCome.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/HttpEventConfig.h"
 #include "server/Accounts.h"
@@ -102,7 +101,7 @@ struct GameServer::Content {
         const Route* route = FindRoute(request.method, path);
         const std::string name = request.method + " " + path;
         if (!route) {
-            StillToCome::Missing("request " + path);
+            engine::Log::Error("an unknown request: " + path);
             response.set_content(Refusal("本地服务器尚不支持该请求: " + path), "application/json");
             return;
         }
@@ -171,11 +170,12 @@ struct GameServer::Content {
     }
 
     // With which role and deck he comes into a match.
-    std::optional<Matches::Entrant> Enter(int id, const PvpMatchReq& wanted) {
+    Matches::Admission Enter(int id, const PvpMatchReq& wanted) {
         const std::lock_guard lock(mutex);
         const Player player(database, id);
         const engine::Json& deck = player.Get(Block::CardSets, wanted.cardSet);
-        if (deck.is_null() || player.Get(Block::Roles, wanted.roleId).is_null()) return std::nullopt;
+        if (player.Get(Block::Roles, wanted.roleId).is_null()) return "角色尚未解锁，请重新选择角色";
+        if (deck.is_null()) return "卡组不存在，请重新选择卡组";
         const UserPvpInfo standing = StandingOf(player, database, catalogue, engine::Clock::UnixMs());
         return Matches::Entrant{RoleInfo(player, catalogue, wanted.roleId), engine::FromJson<CardSetNode>(deck),
                                 standing.tier, standing.star};
@@ -220,6 +220,12 @@ struct GameServer::Content {
                 [this] { return bundle; }};
     }
 
+    Matches::Limits MatchLimits() const {
+        const engine::Json& rules = MemberOf(catalogue.Rules(), "matches");
+        return {1000 * IntOf(rules, "turnSeconds"), 1000 * IntOf(rules, "openingSeconds"),
+                IntOf(MemberOf(catalogue.Rules(), "settings"), "pvpRounds")};
+    }
+
     // Live matches are on the next port after the requests, so that a server that starts again is found where it was.
     void Listen(int wanted) {
         const std::string host = "127.0.0.1";
@@ -227,8 +233,9 @@ struct GameServer::Content {
             if (wanted == 0 && port > 0) close(socket);
             port = wanted == 0 ? http.bind_to_any_port(host) : http.bind_to_port(host, wanted) ? wanted : -1;
             if (port <= 0) return;
-            engine::Log::Guard([this] { matches = std::make_unique<MatchServer>(port + 1, MatchPlayers()); },
-                               "no live matches");
+            engine::Log::Guard(
+                [this] { matches = std::make_unique<MatchServer>(port + 1, MatchPlayers(), MatchLimits()); },
+                "no live matches");
             // The game knows this port already, and can do without matches.
             if (wanted != 0) return;
         }

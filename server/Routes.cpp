@@ -22,7 +22,7 @@ static Route To() {
     return {&Request::at, [](Call& call) { Answer(call, Read<Request>(call)); }};
 }
 
-// Every request that this server answers. The others are in the list of StillToCome.
+// Every request of the game.
 // clang-format off
 static const Route routes[] = {
     To<Requests::LoginAccount>(),

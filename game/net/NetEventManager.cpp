@@ -4,7 +4,6 @@
 
 #include "engine/base/Log.h"
 #include "game/framework/base/Session.h"
-#include "game/framework/base/StillToCome.h"
 #include "game/net/NetHost.h"
 
 namespace duskvale {
@@ -30,7 +29,7 @@ void NetEventManager::ReceiveEvent(const NetEventData& event) {
     const auto found = handlers->find(event.eventCode);
     if (found == handlers->end()) {
         if (event.code != 0) return NetHost::Now().Tip(event.msg);
-        return StillToCome::Missing("answer " + std::to_string(event.eventCode));
+        return engine::Log::Error("an answer that nothing takes: " + std::to_string(event.eventCode));
     }
     try {
         // A copy: the handler may register another in its place.

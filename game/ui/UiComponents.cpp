@@ -50,6 +50,7 @@
 #include "game/ui/run/ListCard.h"
 #include "game/ui/run/NewTagTips.h"
 #include "game/ui/run/RewardPanel.h"
+#include "game/ui/run/RoundCount.h"
 #include "game/ui/run/StorePanel.h"
 #include "game/ui/run/TimeProBar.h"
 #include "game/ui/run/TurnIcon.h"
@@ -135,6 +136,7 @@ void AddUiComponents() {
     Components::Add<SupplyRewardTab>("SupplyRewardTab");
     Components::Add<TaskCell>("TaskCell");
     Components::Add<TimeProBar>("TimeProBar");
+    Components::Add<RoundCount>("RoundCount");
     Components::Add<TurnIcon>("TurnIcon");
     Components::Add<UpgradeItem>("UpgradeItem");
 }

@@ -11,7 +11,7 @@
 namespace duskvale::server {
 
 struct MatchServer::Content {
-    Content(int port, Players given)
+    Content(int port, Players given, Matches::Limits limits)
         : players(std::move(given)),
           links(context, port,
                 {players.whoIs, [this](int player) { matches.Arrived(player); },
@@ -23,7 +23,8 @@ struct MatchServer::Content {
                        return links.Send(player, type, text);
                    },
                    [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); }, players.computer,
-                   players.standing, players.finish}) {
+                   players.standing, players.finish},
+                  limits) {
         Tick();
         thread = std::thread([this] { context.run(); });
     }
@@ -34,7 +35,7 @@ struct MatchServer::Content {
     }
 
     // The rules are learnt when somebody first wants to play: the start of the server must not wait for them.
-    std::optional<Matches::Entrant> Enter(int player, const PvpMatchReq& wanted) {
+    Matches::Admission Enter(int player, const PvpMatchReq& wanted) {
         if (!std::exchange(knowsRules, true)) Referee::Learn(players.tables());
         return players.enter(player, wanted);
     }
@@ -57,7 +58,8 @@ struct MatchServer::Content {
     std::thread thread;
 };
 
-MatchServer::MatchServer(int port, Players players) : content(std::make_unique<Content>(port, std::move(players))) {}
+MatchServer::MatchServer(int port, Players players, Matches::Limits limits)
+    : content(std::make_unique<Content>(port, std::move(players), limits)) {}
 MatchServer::~MatchServer() = default;
 
 int MatchServer::Port() const {

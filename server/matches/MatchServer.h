@@ -15,8 +15,7 @@ class MatchServer {
     struct Players {
         // Whose login a token proves.
         std::function<std::optional<int>(const std::string& token)> whoIs;
-        // None when he does not own what he wants to play with.
-        std::function<std::optional<Matches::Entrant>(int player, const PvpMatchReq&)> enter;
+        std::function<Matches::Admission(int player, const PvpMatchReq&)> enter;
         std::function<Matches::Entrant(int tier)> computer;
         std::function<UserPvpInfo(int player)> standing;
         std::function<std::array<UserPvpInfo, 2>(const Matches::Outcome&)> finish;
@@ -25,7 +24,7 @@ class MatchServer {
     };
 
     // Throws when the port is taken; 0 takes a free one.
-    MatchServer(int port, Players players);
+    MatchServer(int port, Players players, Matches::Limits limits);
     ~MatchServer();
 
     int Port() const;

@@ -19,13 +19,10 @@ using engine::Log;
 namespace Asked = Constants::SocketSendEvent;
 namespace Told = Constants::SocketReceiveEvent;
 
-constexpr std::int64_t turn = 30000, lostByTimeout = 3000, shortestTurn = 9000;
-// Both see each other before the first turn.
-constexpr std::int64_t opening = 5000;
+// Of a turn's ten parts each one that has run out costs one.
+constexpr int partsOfTurn = 10, mostLostParts = 7;
 // An action that was made in time may still be on its way.
 constexpr std::int64_t grace = 1000;
-// Careful players might never end: after so many turns the healthier one has won.
-constexpr int mostTurns = 50;
 // Nobody ends his turn without end.
 constexpr std::size_t mostActions = 500;
 // After so long without another player a computer comes.
@@ -83,18 +80,19 @@ void Matches::Said(int player, const Frame& frame) {
 
 void Matches::Find(int player, const PvpMatchReq& wanted) {
     if (const auto found = players.find(player); found != players.end()) return SendMatch(player, *found->second);
-    const std::optional<Entrant> entrant = host.enter(player, wanted);
-    if (!entrant) {
-        host.send(player, Told::CancelMatchSuc, "");
+    const Admission admission = host.enter(player, wanted);
+    if (const auto* refusal = std::get_if<std::string>(&admission)) {
+        host.send(player, Told::CancelMatchSuc, *refusal);
         return;
     }
+    const auto& entrant = std::get<Entrant>(admission);
     host.send(player, Told::Waiting, "");
     results.erase(player);
     const auto earlier = SearchOf(player);
     if (earlier == searches.end()) {
-        searches.push_back({*entrant, engine::Clock::UnixMs()});
+        searches.push_back({entrant, engine::Clock::UnixMs()});
     } else {
-        earlier->entrant = *entrant;
+        earlier->entrant = entrant;
     }
     PairUp();
 }
@@ -133,7 +131,7 @@ Matches::Entrant Matches::Computer(int tier) {
 
 void Matches::Begin(const Entrant& owner, const Entrant& guest) {
     const auto match = std::make_shared<Match>();
-    match->deadline = engine::Clock::UnixMs() + opening + turn;
+    match->deadline = engine::Clock::UnixMs() + limits.opening + limits.turn;
     GameStartResult start;
     start.gameId = ++lastId;
     start.roleInfos = {owner.role, guest.role};
@@ -210,8 +208,8 @@ void Matches::Accept(const MatchPtr& match, PvpActionVo action) {
     const int next = match->state.nextPlayer;
     if (next != before || action.type == PvpActionType::Player_Time_Out) {
         const int missed = match->timeouts[static_cast<std::size_t>(match->SideOf(next))];
-        match->deadline = engine::Clock::UnixMs() + std::max(turn - missed * lostByTimeout, shortestTurn);
-        ++match->turns;
+        const int left = partsOfTurn - std::min(missed, mostLostParts);
+        match->deadline = engine::Clock::UnixMs() + limits.turn * left / partsOfTurn;
     }
     match->computerActsAt = engine::Clock::UnixMs() + shortestThought + Luck(longestThought - shortestThought);
     action.ser = static_cast<int>(match->actions.size()) + 1;
@@ -223,7 +221,7 @@ void Matches::Accept(const MatchPtr& match, PvpActionVo action) {
     match->digests.push_back(match->state.digest);
     SendBoth(*match, Told::Action, Text(action));
     if (match->state.loser != 0) return End(match, match->state.loser);
-    if (next != 0 && match->turns < mostTurns && match->actions.size() < mostActions) return;
+    if (next != 0 && match->state.rounds < limits.rounds && match->actions.size() < mostActions) return;
     const auto health = [](const PlayerStateVo& role) { return std::pair(role.nowHp, role.armor); };
     End(match, match->PlayerAt(health(match->state.owner) < health(match->state.guest) ? 0 : 1));
 }
@@ -277,7 +275,7 @@ void Matches::End(const MatchPtr& match, int loser) {
         const int player = match->PlayerAt(side);
         if (player < 0) continue;
         const UserPvpGameResult result{standings[static_cast<std::size_t>(side)], player != loser,
-                                       match->turns / 2 + 1};
+                                       std::min(match->state.rounds + 1, limits.rounds)};
         results[player].text = Text(result);
         TellResult(player);
     }

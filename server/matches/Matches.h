@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <variant>
 #include <vector>
 
 #include "game/protocol/records/PvpRecords.h"
@@ -42,11 +43,20 @@ class Matches {
         // As each has seen it.
         std::array<PvpNetReconnectVo, 2> records;
     };
+    // He comes in, or is told why he may not.
+    using Admission = std::variant<Entrant, std::string>;
+    struct Limits {
+        // Milliseconds of a turn. Whoever lets turns run out has less.
+        int turn = 0;
+        // More for the first one, since both see each other before it.
+        int opening = 0;
+        // Careful players might never end: after so many rounds the healthier one has won.
+        int rounds = 0;
+    };
     struct Host {
         // False when he is not connected.
         std::function<bool(int player, std::int16_t type, const std::string& text)> send;
-        // None when he may not enter like that.
-        std::function<std::optional<Entrant>(int player, const PvpMatchReq&)> enter;
+        std::function<Admission(int player, const PvpMatchReq&)> enter;
         // A computer that is a match for him.
         std::function<Entrant(int tier)> computer;
         std::function<UserPvpInfo(int player)> standing;
@@ -54,7 +64,7 @@ class Matches {
         std::function<std::array<UserPvpInfo, 2>(const Outcome&)> finish;
     };
 
-    explicit Matches(Host host) : host(std::move(host)) {}
+    Matches(Host host, Limits limits) : host(std::move(host)), limits(limits) {}
 
     void Arrived(int player);
     // Throws for what no honest game sends.
@@ -78,8 +88,6 @@ class Matches {
         std::int64_t deadline = 0;
         // Turns that each has let run out.
         std::array<int, 2> timeouts = {};
-        // Turns that have ended.
-        int turns = 0;
         // Who plays for the guest, if it is a computer, and when it acts next.
         std::shared_ptr<MatchPlayer> computer;
         std::int64_t computerActsAt = 0;
@@ -124,6 +132,7 @@ class Matches {
     void SendBoth(const Match& match, std::int16_t type, const std::string& text);
 
     const Host host;
+    const Limits limits;
     // Who looks for an opponent, the first one longest.
     std::vector<Search> searches;
     std::map<int, MatchPtr> players;

@@ -27,7 +27,8 @@ void Add(Game& game, const std::string& card) {
 
 TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     Game game;
-    Arrive(game);
+    constexpr std::int64_t ofCards = 1 << 4;
+    Arrive(game, ofCards);
     OpenNewDeck(game);
     game.Tap("rename");
     game.Wait(0.6);
@@ -42,6 +43,10 @@ TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     game.WaitFor("远行");
     game.Wait(0.6);
 
+    // Not before the lesson of what a tap is for.
+    Add(game, "短剑");
+    EXPECT_TRUE(game.Shows("0/9"));
+    GuideManager::Reset(~std::uint64_t{0});
     for (const char* card : {"短剑", "胡萝卜", "葡萄", "蛙腿肉", "香蕉", "荧光草", "绷带", "护臂"}) Add(game, card);
     EXPECT_TRUE(game.Shows("8/9"));
     game.Picture("decks-edit");

@@ -24,6 +24,7 @@
 #include "game/net/LocalServer.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/rules/run/BaseMapData.h"
+#include "tests/journeys/MatchPace.h"
 
 using engine::Input;
 using engine::Object;
@@ -227,7 +228,7 @@ void Game::Step() {
     // So is what comes over the connection of live matches, and their server has a clock of its own.
     const bool isMatch = duskvale::PvpManagement::IsMatching() || duskvale::BaseMapData::InMatch();
     if (duskvale::PvpManagement::IsConnecting() || duskvale::PvpManagement::IsConnected())
-        std::this_thread::sleep_for(std::chrono::milliseconds(isMatch ? 14 : 1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(isMatch ? matchFrameMs : 1));
     clock_ += frame * 1000;
     const auto whole = static_cast<std::int64_t>(clock_);
     clock_ -= static_cast<double>(whole);

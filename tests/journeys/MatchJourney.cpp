@@ -20,6 +20,7 @@
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/PvpMessages.h"
 #include "game/ui/pvp/PvpWindow.h"
+#include "tests/journeys/MatchPace.h"
 #include "tests/journeys/RunPlayer.h"
 
 // Live matches between two real programs with one server between them. Both play by finger.
@@ -62,6 +63,8 @@ class MatchPlayer {
   public:
     MatchPlayer(Game& game, int seed) : game(game), finger(game, static_cast<std::uint32_t>(seed)) {
         game.Expect("回退");
+        constexpr int quick = 3;
+        matchFrameMs = quick;
         EM::Add<PvpMatchFound>(life, [this](const PvpMatchFound& found) { start = found.start; });
         EM::Add<PvpMatchOver>(life, [this](const PvpMatchOver& over) { result = over.result; });
         EM::Add<PvpMatchResumed>(life, [this] { resumed = true; });
@@ -265,7 +268,11 @@ TEST(Match, GoesOnAfterLostLinksAndATurnThatRanOut) {
             {{"dataType", 1}, {"dataId", MatchPlayer::fireball}, {"dataLv", 0}, {"max", 4}, {"score", 30}});
     }
     std::ofstream(folder + "config.json") << tables;
-    LocalServer server({"./duskvale-server", folder + "players.db", folder + "config.json", "content/server.json",
+    // One turn is left to run out.
+    engine::Json rules = engine::Json::parse(std::ifstream("content/server.json"));
+    rules["matches"]["turnSeconds"] = 8;
+    std::ofstream(folder + "server.json") << rules;
+    LocalServer server({"./duskvale-server", folder + "players.db", folder + "config.json", folder + "server.json",
                         folder + "server.log"});
     Game game(folder, server.Address());
     Partner partner(server.Address(), 1);

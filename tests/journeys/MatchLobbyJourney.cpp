@@ -40,6 +40,11 @@ TEST(MatchLobby, ChoosesSearchesAndCancels) {
     game.Picture("match-lobby-new");
     game.Tap("开始匹配");
     game.WaitFor("请选择出战角色");
+    game.Wait(1);
+    PvpManagement::UpdateRoleId(5);
+    game.Tap("开始匹配");
+    game.WaitFor("角色尚未解锁，请重新选择角色");
+    game.WaitUntilGone("matchingPanel");
     ChooseRole(game);
     game.Picture("match-lobby");
     game.Tap("btnCardGroup");

@@ -93,6 +93,7 @@ TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
     player.TakeCards({17, 42, 37});
     EXPECT_TRUE(game.Shows("meTurn"));
     EXPECT_FALSE(game.Shows("opTurn"));
+    EXPECT_TRUE(game.Shows("回合 1/25"));
     game.Picture("match-mine");
     player.MoveOn();
     EXPECT_TRUE(game.Shows("opTurn"));
@@ -124,6 +125,14 @@ TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
     player.OpponentMoves();
     game.WaitUntil(TurnFlow::CanOperate, "the player's turn");
     EXPECT_TRUE(game.Shows("meTurn"));
+    EXPECT_TRUE(game.Shows("回合 2/25"));
+
+    RunPlayer::Run().stepCount = 21;
+    player.MoveOn();
+    player.OpponentMoves();
+    game.WaitFor("还剩3回合，结束时生命较多的一方获胜");
+    game.Wait(0.7);
+    game.Picture("match-last-rounds");
 }
 
 TEST(MatchScreen, TimeRunsOut) {

@@ -179,6 +179,22 @@ TEST_F(PvpLinkTest, NothingIsHeardAfterTheEnd) {
     EXPECT_THAT(Heard(), IsEmpty());
 }
 
+TEST_F(PvpLinkTest, ASearchEndsWithAReasonAndWithoutTheServer) {
+    PvpManagement::Match();
+    Settle();
+    link->Send(607, "角色尚未解锁");
+    Settle();
+    EXPECT_FALSE(PvpManagement::IsMatching());
+    EXPECT_THAT(host->tips, ElementsAre("角色尚未解锁"));
+    PvpManagement::Match();
+    PvpManagement::SendCancelMatch();
+    Wait(9000);
+    EXPECT_TRUE(host->isWaitOpen);
+    Wait(1000);
+    EXPECT_FALSE(host->isWaitOpen);
+    EXPECT_THAT(host->tips, ElementsAre("角色尚未解锁", "对战服务器没有回应，已停止匹配"));
+}
+
 TEST_F(PvpLinkTest, AResultThatStaysAwayEndsTheWaiting) {
     PvpManagement::StartConnect();
     Settle();

@@ -1,4 +1,3 @@
-#include "game/framework/base/StillToCome.h"
 #include "game/protocol/HttpEventConfig.h"
 #include "server/Routes.h"
 #include "tests/server/Fixture.h"
@@ -79,10 +78,9 @@ TEST_F(ServerTest, SaysWhatItCannotAnswer) {
     }
 }
 
-TEST_F(ServerTest, EveryRequestIsAnsweredOrKnownToBeMissing) {
+TEST_F(ServerTest, HasAnAnswerForEveryRequest) {
     for (const HttpEventConfig* at : HttpEventConfig::All()) {
-        const bool isAnswered = FindRoute(at->method == HttpEventConfig::Get ? "GET" : "POST", at->path);
-        EXPECT_NE(isAnswered, StillToCome::Knows("request " + at->path)) << at->path;
+        EXPECT_TRUE(FindRoute(at->method == HttpEventConfig::Get ? "GET" : "POST", at->path)) << at->path;
     }
 }
 

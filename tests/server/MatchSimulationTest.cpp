@@ -173,7 +173,7 @@ TEST(MatchSimulationTest, EndsOnEqualBoardsOverBadConnections) {
     Matches matches{{[&](int player, std::int16_t type, const std::string& text) {
                          return devices.at(player)->Receive(type, text);
                      },
-                     [&](int player, const PvpMatchReq&) -> std::optional<Matches::Entrant> {
+                     [&](int player, const PvpMatchReq&) -> Matches::Admission {
                          StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
                          role.userId = player;
                          role.roleId = 1 + (round + player) % 5;
@@ -184,7 +184,8 @@ TEST(MatchSimulationTest, EndsOnEqualBoardsOverBadConnections) {
                      },
                      {},
                      [](int) { return UserPvpInfo(); },
-                     [](const Matches::Outcome&) { return std::array<UserPvpInfo, 2>(); }}};
+                     [](const Matches::Outcome&) { return std::array<UserPvpInfo, 2>(); }},
+                    {30000, 5000, 25}};
     int reconnects = 0, compared = 0, rounds = 0;
     for (; round < count; ++round) {
         devices.clear();

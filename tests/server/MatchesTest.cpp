@@ -14,6 +14,8 @@ namespace Told = Constants::SocketReceiveEvent;
 // Players who know of their matches only what the server sends them.
 class MatchesTest : public testing::Test {
   protected:
+    explicit MatchesTest(int rounds = 25) : rounds(rounds) {}
+
     static constexpr int Ann = 11, Bob = 12, Cid = 13;
     struct Device {
         std::vector<int> types;
@@ -62,6 +64,7 @@ class MatchesTest : public testing::Test {
         return Referee::Play(device.start, Ann, device.actions).nextPlayer;
     }
 
+    const int rounds;
     RunWorld world;
     std::map<int, Device> devices;
     Matches matches{{[this](int player, std::int16_t type, const std::string& text) {
@@ -69,8 +72,8 @@ class MatchesTest : public testing::Test {
                          Receive(player, type, text);
                          return true;
                      },
-                     [this](int player, const PvpMatchReq& wanted) -> std::optional<Matches::Entrant> {
-                         if (wanted.roleId != 1) return std::nullopt;
+                     [this](int player, const PvpMatchReq& wanted) -> Matches::Admission {
+                         if (wanted.roleId != 1) return "not his";
                          StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
                          role.userId = player;
                          return Matches::Entrant{role, Deck({player == Ann ? 7 : 11, 17, 37}), tiers[player]};
@@ -82,7 +85,8 @@ class MatchesTest : public testing::Test {
                      [this](const Matches::Outcome& outcome) {
                          outcomes.push_back(outcome);
                          return std::array<UserPvpInfo, 2>();
-                     }}};
+                     }},
+                    {30000, 5000, rounds}};
     std::set<int> offline;
     std::map<int, int> tiers;
     std::vector<Matches::Outcome> outcomes;
@@ -118,6 +122,25 @@ TEST_F(MatchesTest, PlaysMatchesToTheirEnd) {
         EXPECT_EQ(record.startResult.cardIds, devices[Ann].start.cardIds);
         EXPECT_EQ(engine::ToJson(record.actions), engine::ToJson(devices[Ann].actions));
     }
+}
+
+class ShortMatchesTest : public MatchesTest {
+  protected:
+    ShortMatchesTest() : MatchesTest(2) {}
+};
+
+TEST_F(ShortMatchesTest, TheHealthierOneWinsAfterTheLastRound) {
+    Begin();
+    for (int turn = 0; turn < 4; ++turn) {
+        ASSERT_EQ(matches.Count(), 1u) << "turn " << turn;
+        engine::Clock::Advance(40000);
+        matches.Tick();
+    }
+    ASSERT_EQ(matches.Count(), 0u);
+    const PvpActionVo& last = devices[Ann].actions.back();
+    const int owner = devices[Ann].start.roleInfos[0].userId;
+    EXPECT_EQ(devices[owner].result->win, last.owner.nowHp >= last.guest.nowHp);
+    EXPECT_EQ(devices[owner].result->rounds, 2);
 }
 
 TEST_F(MatchesTest, WhoFindsNobodyPlaysAgainstAComputer) {

@@ -10,7 +10,6 @@
 #include "engine/scene/Object.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Session.h"
-#include "game/framework/base/StillToCome.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/StartTrouble.h"
@@ -32,7 +31,7 @@ struct Places {
 
 struct Known {
     UICfg cfg;
-    Window& (*make)(Object&);  // none: it is still to come
+    Window& (*make)(Object&);
 };
 std::map<std::string, Known> known;
 std::map<std::string, Ref<Window>> windows;
@@ -127,10 +126,6 @@ void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
     if (!stay) return;
     const auto found = known.find(key);
     if (found == known.end()) throw std::invalid_argument("没有window配置 " + key);
-    if (!found->second.make) {
-        StillToCome::Note("window " + key);
-        return GameTips::Open("暂未开放");
-    }
     const auto& configs = found->second.cfg.resConfigs;
     if (configs.empty() || ResLoadManager::CheckList(configs)) return next();
     UIMWait::Open(0);

@@ -1,6 +1,5 @@
 #pragma once
 #include <array>
-#include <concepts>
 #include <functional>
 #include <string>
 #include <utility>
@@ -17,8 +16,7 @@ namespace duskvale {
 //
 //     UIM::Open<MailInfoPanel>([mail](MailInfoPanel& window) { window.Show(mail); });
 //
-// Every window says what it is in its `info`, and can also be named by the key there. Opening one that has no class yet
-// tells the player that it is still to come.
+// Every window says what it is in its `info`, and can also be named by the key there.
 class UIM {
   public:
     using Windows = std::vector<Window*>;
@@ -29,13 +27,10 @@ class UIM {
     static void MakeLayers(engine::Object& root);
     static engine::Object& Layer(int index) { return *layers[static_cast<std::size_t>(index)]; }
 
-    // False while it has only its `info`.
-    template <class T>
-    static constexpr bool IsBuilt = std::derived_from<T, Window>;
     // Makes windows known, before the first of them opens.
     template <class... T>
     static void Know() {
-        (Config(T::info, MakerOf<T>()), ...);
+        (Config(T::info, &Make<T>), ...);
     }
 
     // `ready` gets the window once it is open, also where it has been open before; it then only comes to the front.
@@ -103,25 +98,18 @@ class UIM {
     // Makes an instance of its template a window.
     using Maker = Window& (*)(engine::Object&);
     template <class T>
-    static Maker MakerOf() {
-        if constexpr (IsBuilt<T>)
-            return [](engine::Object& root) -> Window& {
-                Window& window = root.Add<T>();
-                window.Bind();
-                return window;
-            };
-        else
-            return nullptr;
+    static Window& Make(engine::Object& root) {
+        Window& window = root.Add<T>();
+        window.Bind();
+        return window;
     }
     static void Config(const UICfg& cfg, Maker make);
     template <class T>
     static Ready When(std::function<void(T&)> ready) {
-        if constexpr (IsBuilt<T>)
-            if (ready)
-                return [ready = std::move(ready)](Window* window) {
-                    if (window) ready(static_cast<T&>(*window));
-                };
-        return {};
+        if (!ready) return {};
+        return [ready = std::move(ready)](Window* window) {
+            if (window) ready(static_cast<T&>(*window));
+        };
     }
 
     static inline std::array<engine::Ref<engine::Object>, 6> layers;

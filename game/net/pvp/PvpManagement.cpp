@@ -23,7 +23,7 @@ namespace {
 using engine::Log;
 
 constexpr int loginTimeout = 10000, reconnectDelay = 500, heartBeatInterval = 6000, mostUnanswered = 2;
-constexpr int resultTimeout = 10000;
+constexpr int resultTimeout = 10000, cancelTimeout = 10000;
 
 struct State {
     std::optional<UserPvpInfo> prevData, currData;
@@ -42,6 +42,8 @@ struct State {
     FM::Timer reconnect;
     // Runs while a match waits for its result.
     FM::Timer result;
+    // Runs while the end of a search waits for its answer.
+    FM::Timer cancel;
     Lifetime life;
 };
 PerPlayer<State> state;
@@ -97,6 +99,11 @@ void UpdatePvpInfo(const UserPvpInfo& standing) {
     EM::Send(PvpStandingChanged());
 }
 
+void NobodyAnswers() {
+    NetHost::Now().CloseWait();
+    NetHost::Now().Tip("对战服务器没有回应，已停止匹配");
+}
+
 const UserPvpInfo* Pointer(const std::optional<UserPvpInfo>& standing) {
     return standing ? &*standing : nullptr;
 }
@@ -145,6 +152,7 @@ void PvpManagement::OpenWindow() {
 void PvpManagement::Disconnected() {
     state->connecting = state->isConnected = state->isReconnect = state->isMatching = state->isCancelMatching = false;
     FM::DelDelay(state->reconnect);
+    FM::DelDelay(state->cancel);
     SocketClient::Instance->Close();
 }
 
@@ -165,6 +173,8 @@ void PvpManagement::SendCancelMatch() {
     state->isMatching = false;
     if (state->isConnected) {
         NetHost::Now().OpenWait(0, "");
+        FM::DelDelay(state->cancel);
+        state->cancel = FM::Delay(cancelTimeout, {state->life, NobodyAnswers});
         return SocketSendLogic::CancelMatch();
     }
     state->isCancelMatching = true;
@@ -197,6 +207,8 @@ std::string PvpManagement::GetTierName(int tier) {
 }
 
 void PvpManagement::OnConnected(const UserPvpInfo& standing) {
+    // A lost connection has ended the search too.
+    FM::DelDelay(state->cancel);
     NetHost::Now().CloseWait();
     state->connecting = false;
     state->isConnected = true;
@@ -221,13 +233,16 @@ void PvpManagement::HeartBeat(const std::string& text) {
 void PvpManagement::MatchSuccess(const GameStartResult& start) {
     Log::Info("匹配成功");
     // The search may have been given up a moment too late.
+    FM::DelDelay(state->cancel);
     NetHost::Now().CloseWait();
     state->isMatching = false;
     EM::Send(PvpMatchFound{start});
 }
 
-void PvpManagement::MatchCancelled() {
+void PvpManagement::MatchCancelled(const std::string& refusal) {
+    FM::DelDelay(state->cancel);
     NetHost::Now().CloseWait();
+    if (!refusal.empty()) NetHost::Now().Tip(refusal);
     state->isMatching = false;
     EM::Send(PvpMatchCancelled());
 }

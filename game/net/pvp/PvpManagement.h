@@ -45,7 +45,8 @@ class PvpManagement {
     static void LoginRefused(const std::string& why);
     static void HeartBeat(const std::string& text);
     static void MatchSuccess(const GameStartResult& start);
-    static void MatchCancelled();
+    // Given up, or refused: then it says why.
+    static void MatchCancelled(const std::string& refusal);
     static void ReceiveGameResult(const std::optional<UserPvpGameResult>& result);
 };
 

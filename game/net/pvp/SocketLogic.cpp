@@ -94,7 +94,7 @@ const std::map<std::int16_t, std::function<void(const std::string&)>> SocketRece
     {Received::Action, Action},
     {Received::GameOver, PvpGameOver},
     {Received::Waiting, [](const std::string&) { Log::Info("等待匹配......."); }},
-    {Received::CancelMatchSuc, [](const std::string&) { PvpManagement::MatchCancelled(); }},
+    {Received::CancelMatchSuc, PvpManagement::MatchCancelled},
     {Received::GameHistory, OnGameHistory},
     {Received::LoginFail, PvpManagement::LoginRefused},
     {Received::GameOvered, [](const std::string&) { PvpManagement::ReceiveGameResult(std::nullopt); }},

@@ -35,6 +35,8 @@ struct DuskvaleGameConfig {
     // Daily opening hours of matches.
     std::string pvpOpenStart;
     std::string pvpOpenEnd;
+    // After so many the healthier one wins a match.
+    int pvpRounds = 0;
     // Mall goods of stamina, one draw ticket and five.
     int hunhuoMallId = 0;
     int zh1MallId = 0;
@@ -62,6 +64,7 @@ struct DuskvaleGameConfig {
         json("mallMaxLevel", mallMaxLevel);
         json("pvpOpenStart", pvpOpenStart);
         json("pvpOpenEnd", pvpOpenEnd);
+        json("pvpRounds", pvpRounds);
         json("hunhuoMallId", hunhuoMallId);
         json("zh1MallId", zh1MallId);
         json("zh5MallId", zh5MallId);

@@ -24,6 +24,7 @@ Referee::State Now() {
     const auto& roles = Run().roleInfoList;
     if (const RolePtr next = Run().FindCurrentRoleCard()) state.nextPlayer = next->userId;
     state.step = Run().GetStep();
+    state.rounds = Run().stepCount;
     for (const RolePtr& role : roles)
         if (role->nowHp <= 0 && state.loser == 0) state.loser = role->userId;
     state.owner = StateOf(*roles.at(0));

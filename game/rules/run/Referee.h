@@ -17,6 +17,8 @@ class Referee {
         int nextPlayer = 0;
         // For an action that ends a turn which has run out.
         int step = 0;
+        // Those in which both have had their turn.
+        int rounds = 0;
         // The one who has lost; 0 while the match goes on.
         int loser = 0;
         PlayerStateVo owner;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/framework/base/StillToCome.h"
+#include "engine/base/Log.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/EndLessMapData.h"
@@ -33,7 +33,7 @@ void RunScreen::Use(RunScreen* window) {
 }
 
 void RunScreen::Missing(const char* feature) const {
-    if (this != &nobody) StillToCome::Missing(std::string("run ") + feature);
+    if (this != &nobody) engine::Log::Error(std::string("missing in the window: run ") + feature);
 }
 
 void RunScreen::ChooseHandCards() {

@@ -15,6 +15,7 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/ui/decks/EditCardGroup.h"
 #include "game/ui/decks/UpgradeConfirm.h"
+#include "game/ui/guide/GuideManager.h"
 
 namespace duskvale {
 
@@ -28,6 +29,11 @@ constexpr const char* name = "upgradeItem";
 bool IsAffordable(int cardId, int level) {
     const auto* cost = UpgradeCostManager::GetCardUpgradeCost(cardId, level);
     return cost && UserGoodsData::CanPay(*cost);
+}
+
+// Newcomers are first shown what a tap is for.
+bool MayHold() {
+    return GuideManager::IsComplete(GuideManager::Upgrades);
 }
 
 }  // namespace
@@ -45,6 +51,7 @@ void UpgradeItem::OnLoaded() {
     if (!button) return;
     button->isLongTouch = true;
     button->OnLongTouchProgress = [this](float part) {
+        if (!MayHold()) return;
         progress->SetActive(true);
         SetBar(*progress, part);
     };
@@ -110,7 +117,7 @@ bool UpgradeItem::CanUpgrade() const {
 }
 
 void UpgradeItem::OnLongTouch() {
-    if (!isEffectCompleted) return;
+    if (!isEffectCompleted || !MayHold()) return;
     if (card_->isEquip) {
         if (kind_ == Collection) return GameTips::Open("已经装配在卡组中");
         DoEffect(false);

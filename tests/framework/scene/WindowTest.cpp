@@ -61,9 +61,6 @@ struct Lost : NotingWindow {
 struct Rich : NotingWindow {
     static inline const UICfg info{.name = "Rich", .path = "note", .resConfigs = Atlases({"extra"})};
 };
-struct Planned {
-    static inline const UICfg info{.name = "Planned", .path = "planned"};
-};
 
 // One template for all: it has the parts that any of the classes here look for.
 void Build(Object& root) {
@@ -87,7 +84,7 @@ class WindowTest : public Stage {
         bundle->templates = {
             {"note", Build}, {"confirm", Build}, {"UIWait", BuildWith<UIWait>}, {"Tips", BuildWith<GameTips>}};
         RM::AddBundle(bundle);
-        UIM::Know<Base, Plain, Panel, Broken, Lost, Rich, Planned, Confirm>();
+        UIM::Know<Base, Plain, Panel, Broken, Lost, Rich, Confirm>();
         calls.clear();
     }
 
@@ -225,14 +222,6 @@ TEST_F(WindowTest, LoadsWhatAWindowNeedsBeforeItShows) {
     UIM::Close<Rich>();
     UIM::Open<Rich>();
     EXPECT_TRUE(UIM::IsShow<Rich>());
-}
-
-TEST_F(WindowTest, SaysWhatIsStillToCome) {
-    UIM::Open<Plain>();
-    UIM::Switch<Planned>();
-    UIM::Open<Planned>();
-    EXPECT_EQ(UIM::NowWindow(), UIM::Get<Plain>());
-    EXPECT_EQ(UIM::Layer(5).children().size(), 2u);  // a toast each
 }
 
 void Press(const char* name) {
