@@ -203,9 +203,9 @@ struct GameServer::Content {
         std::array<UserPvpInfo, 2> standings;
         for (std::size_t side = 0; side < people.size(); ++side) {
             if (!people[side]) continue;
-            NoteRank(*people[side], StandingOf(*people[side], database, catalogue, now).allRank);
-            people[side]->Save();
             standings[side] = StandingOf(*people[side], database, catalogue, now);
+            NoteRank(*people[side], standings[side]);
+            people[side]->Save();
         }
         transaction.Commit();
         return standings;

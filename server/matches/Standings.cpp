@@ -197,11 +197,11 @@ WeekScore NoteMatch(Player& player, Database& database, const Catalogue& catalog
     return {record.week, record.stars};
 }
 
-void NoteRank(Player& player, int rank) {
+void NoteRank(Player& player, UserPvpInfo& standing) {
+    if (standing.maxRank > 0 && standing.maxRank <= standing.allRank) return;
+    standing.maxRank = standing.allRank;
     Json record = player.Get(Block::Matches, standingKey);
-    const int best = IntOf(record, "bestRank");
-    if (best > 0 && best <= rank) return;
-    record["bestRank"] = rank;
+    record["bestRank"] = standing.maxRank;
     player.Set(Block::Matches, standingKey, std::move(record));
 }
 

@@ -16,7 +16,8 @@ UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue
 // He was on that side of the match. Answers how he now stands in this week.
 WeekScore NoteMatch(Player& player, Database& database, const Catalogue& catalogue, const Matches::Outcome& match,
                     int side, std::int64_t now);
-void NoteRank(Player& player, int rank);
+// Keeps the best rank, and puts it into the standing.
+void NoteRank(Player& player, UserPvpInfo& standing);
 
 // Where so many stars of all tiers together are.
 int TierOf(int stars, const Catalogue& catalogue);
