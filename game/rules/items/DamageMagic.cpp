@@ -133,8 +133,9 @@ class HuoQiuShuMagic : public NormalCard {
         if (!role || role->HasTag(TagIds::DianKuang)) return {};
         const std::vector<CardPtr> candidates = Select(CfgAttr<CardFilterCfg>("selector"), user);
         if (candidates.empty()) return {};
-        const Pick pick = Board().GetTargets(role, candidates, IntAttr("count"), 0);
-        return pick.cd.End([this, self = Self(), pick, role] { return Throw(*pick.views, role); });
+        return Board()
+            .GetTargets(role, candidates, IntAttr("count"), 0)
+            .End([this, self = Self(), role](const auto& views) { return Throw(views, role); });
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         const auto* selector = CfgAttr<CardFilterCfg>("selector");

@@ -33,8 +33,9 @@ class AnHeiFuProp : public AddTagCard {
         const std::vector<CardPtr> candidates(found.begin(), found.end());
         if (candidates.empty()) return {};
         if (const RolePtr role = AsRole(user); role && IsChosen()) {
-            const Pick pick = Board().GetTargets(role, candidates, count, 0);
-            return pick.cd.End([this, self = Self(), pick, user] { return Kill(*pick.views, user); });
+            return Board().GetTargets(role, candidates, count, 0).End([this, self = Self(), user](const auto& views) {
+                return Kill(views, user);
+            });
         }
         std::vector<ViewPtr> views;
         for (const CardPtr& card : RandomTools::Sampling(candidates, count, &run.Random)) {
@@ -85,9 +86,8 @@ class AnHeiShengBeiCard : public AddTagCard {
         std::erase_if(candidates, [this](const CardPtr& card) { return card->CheckEffectedByCId(*this); });
         if (candidates.empty()) return given;
         if (const RolePtr role = AsRole(user)) {
-            const Pick pick = Board().GetTargets(role, candidates, 1, 0);
-            return pick.cd.End([this, self = Self(), pick, user] {
-                if (!pick.views->empty()) Raise(pick.views->front(), user);
+            return Board().GetTargets(role, candidates, 1, 0).End([this, self = Self(), user](const auto& views) {
+                if (!views.empty()) Raise(views.front(), user);
             });
         }
         return Raise(Board().GetCardView(RandomTools::RandomOne(candidates, &BaseMapData::Instance->Random)), user);

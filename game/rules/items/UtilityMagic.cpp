@@ -87,9 +87,8 @@ class MoFaShiMagic : public NormalCard {
         const std::vector<Cell> cells = run.GetCanTelepotPos(*user);
         if (user->HasTag(TagIds::DianKuang) || cells.empty()) return {};
         if (const RolePtr role = AsRole(user); role && IntAttr("isRandom") == 1) {
-            const Pick pick = Board().GetTargets(role, cells, 1, 1);
-            return pick.cd.End([this, self = Self(), pick, user] {
-                return pick.views->empty() ? CountDown() : Teleport(user, pick.views->front());
+            return Board().GetTargets(role, cells, 1, 1).End([this, self = Self(), user](const auto& views) {
+                return views.empty() ? CountDown() : Teleport(user, views.front());
             });
         }
         return Teleport(user, Board().GetCardView(RandomTools::RandomOne(cells, &run.Random)));

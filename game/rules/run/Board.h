@@ -29,6 +29,12 @@ class MovieHold {
 
 // What the player has chosen among views.
 struct Pick {
+    // Hands them to `step`. A step that held the choice itself would keep one that is never made alive for good.
+    template <class F>
+    CountDown End(F step) const {
+        return cd.End([views = views, step = std::move(step)]() mutable { return step(*views); });
+    }
+
     // To be read when `cd` has ended.
     std::shared_ptr<std::vector<ViewPtr>> views = std::make_shared<std::vector<ViewPtr>>();
     CountDown cd;
