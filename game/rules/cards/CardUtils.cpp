@@ -259,7 +259,9 @@ CountDown CardUtils::AddMaxHp(int addVal, int resumeVal, const ViewPtr& from, co
 
 void CardUtils::AddRoleCoin(const RolePtr& role, int coinAnimationNum, int addVal, const ViewPtr& from) {
     role->AddCoins(addVal);
-    if (BaseMapData::isGaming) Show().PlayCoins(coinAnimationNum, from, Spot(*role, Spot::Avatar));
+    if (!BaseMapData::isGaming) return;
+    Show().PlaySound("coin2");
+    Show().PlayCoins(coinAnimationNum, from, Spot(*role, Spot::Avatar));
 }
 
 }  // namespace duskvale

@@ -78,8 +78,10 @@ ValChangeResult RoleCard::Hurt(const ValChangeInfo& change) {
         EM::Send(RoleHpChangeData{left.changeSource, left.sourceOwner, Self(), left.val});
         if (nowHp <= 0) {
             isDead = true;
-            if (HasTag(TagIds::DongShang)) Finds::Now().Achievement(AchieveIds::DiedFrozen);
-            if (HasTag(TagIds::RanShao)) Finds::Now().Achievement(AchieveIds::DiedBurning);
+            // How an opponent falls is not the player's doing.
+            const bool isMine = Me.get() == this;
+            if (isMine && HasTag(TagIds::DongShang)) Finds::Now().Achievement(AchieveIds::DiedFrozen);
+            if (isMine && HasTag(TagIds::RanShao)) Finds::Now().Achievement(AchieveIds::DiedBurning);
         }
         GameData::RoleBeHit();
     }

@@ -45,10 +45,11 @@ CardPtr FarthestFrom(const BaseData& card) {
     return found == cards.end() || Distance(card, **found) == 0 ? nullptr : *found;
 }
 
-ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change) {
-    const ViewPtr view = Board().GetCardView(card);
+ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change, bool playOtherEffect) {
+    ViewPtr view = Board().GetCardView(card);
+    if (!view) view = Board().GetHandView(card);
     const ValChangeResult result = card->ValChange(change);
-    CardUtils::PlayValChangeText(view, change, result);
+    CardUtils::PlayValChangeText(view, change, result, playOtherEffect);
     return result;
 }
 

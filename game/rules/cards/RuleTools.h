@@ -23,8 +23,8 @@ std::vector<CardPtr> LivingCards(const std::function<bool(const BaseData&)>& fil
 // The first of those that are farthest away; none when all are there.
 CardPtr FarthestFrom(const BaseData& card);
 
-// Changes the card's value and shows what came of it.
-ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change);
+// Changes the card's value and shows what came of it, on the board or in the hand.
+ValChangeResult ChangeValue(const CardPtr& card, const ValChangeInfo& change, bool playOtherEffect = true);
 // What the views show now. A blow is meant for a card: by the time it lands, another may lie in its place.
 std::vector<CardPtr> CardsOf(const std::vector<ViewPtr>& views);
 

@@ -81,9 +81,9 @@ class JuXiangShouWei : public BaseMonster {
             const CardPtr card = Run().GetCardByDataId(guard);
             return card && !card->isDead && dynamic_cast<const JuXiangShouWei*>(card.get());
         }
-        bool DoFilter(const NormalCardPtr& card, const CardPtr& view, const CardPtr& /*user*/) override {
+        bool DoFilter(const NormalCardPtr& card, const ViewPtr& view, const CardPtr& /*user*/) override {
             if (card->DataType() != CardType::Magic) return true;
-            Show().PlayStamp(Stamp::Invalid, Board().GetCardView(view));
+            Show().PlayStamp(Stamp::Invalid, view);
             return false;
         }
 

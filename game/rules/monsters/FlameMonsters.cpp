@@ -109,7 +109,7 @@ class LanYanJingLing : public BaseMonster {
         for (const MonsterPtr& card : kin) {
             volley.Add(Show().PlayTail("particleAquaTail", View(), Board().GetCardView(card), 0.75f), [card, gift] {
                 Show().PlayParticle("particleLightExplosionBlue", Board().GetCardView(card));
-                ChangeValue(card, gift);
+                ChangeValue(card, gift, false);
             });
         }
         return volley.End();

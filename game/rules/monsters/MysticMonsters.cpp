@@ -58,7 +58,7 @@ class MiShiFaPao : public HandCardMonster {
             Show().PlayParticle("particleReflectExplosion", target);
             Show().Shake(target);
             const CountDown after = ChangeValue(role, echo).cd;
-            Finds::Now().Achievement(AchieveIds::HitByReflectedShot);
+            if (role == RoleCard::Me) Finds::Now().Achievement(AchieveIds::HitByReflectedShot);
             return after;
         });
         return refused;

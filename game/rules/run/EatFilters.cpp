@@ -83,7 +83,7 @@ void Ninja2Filter::AddFilter() {
     GameLogic::cardEffectFilters.AddRegular(Only<Ninja2Filter>());
 }
 
-bool Ninja2Filter::DoFilter(const NormalCardPtr& card, const CardPtr& /*view*/, const CardPtr& user) {
+bool Ninja2Filter::DoFilter(const NormalCardPtr& card, const ViewPtr& /*view*/, const CardPtr& user) {
     const auto tag = user->GetTag<Ninja2Tag>(TagIds::Ninja2);
     if (!tag || card->Id() != CardIds::FeiBiao) return true;
     const float draw = BaseMapData::Instance->Random.NextFloat();

@@ -41,7 +41,7 @@ class Ninja2Filter : public ICardEffectFilter {
   public:
     static void AddFilter();
     int Order() const override { return 100; }
-    bool DoFilter(const NormalCardPtr& card, const CardPtr& view, const CardPtr& user) override;
+    bool DoFilter(const NormalCardPtr& card, const ViewPtr& view, const CardPtr& user) override;
 };
 
 }  // namespace duskvale

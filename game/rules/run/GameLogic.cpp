@@ -105,9 +105,8 @@ CountDown UseCard(const NormalCardPtr& card, const ViewPtr& view, const CardPtr&
     if (card->isDead) return {};
     MovieHold hold = Board().HoldMovie();
     const auto filters = GameLogic::cardEffectFilters.AllFilter();
-    const bool isUsed = std::all_of(filters->begin(), filters->end(), [&](const auto& filter) {
-        return filter->DoFilter(card, view ? view->c : nullptr, user);
-    });
+    const bool isUsed = std::all_of(filters->begin(), filters->end(),
+                                    [&](const auto& filter) { return filter->DoFilter(card, view, user); });
     const CountDown effect = isUsed ? card->CardEffect(view, user) : CountDown();
     return effect.End([=] { return card->EffectEnd(user, isHandCard); }).End([=]() mutable {
         hold.Release();

@@ -26,10 +26,10 @@ class ICardEatFilter : public IFilter {
     virtual bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) = 0;
 };
 
-// A card is used. `view` is the card that its view shows, none without a view.
+// A card is used. `view` is its own; for a hand card it stands on no cell.
 class ICardEffectFilter : public IFilter {
   public:
-    virtual bool DoFilter(const NormalCardPtr& card, const CardPtr& view, const CardPtr& user) = 0;
+    virtual bool DoFilter(const NormalCardPtr& card, const ViewPtr& view, const CardPtr& user) = 0;
 };
 
 // A chain of filters: permanent ones, and temporary ones for as long as they are valid.

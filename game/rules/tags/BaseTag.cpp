@@ -5,8 +5,8 @@
 
 #include "engine/base/Json.h"
 #include "game/data/LangTools.h"
-#include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagFactory.h"
@@ -64,9 +64,7 @@ int BaseTag::PercentOfBase(int percent) const {
 ValChangeResult BaseTag::ChangeCard(const CardPtr& card, int val, ChangeType type, NatureType nature,
                                     ChangeWay way) const {
     const ValChangeInfo change(nullptr, val, Owner(), type, nature, way);
-    const ValChangeResult result = card->ValChange(change);
-    CardUtils::PlayValChangeText(Board().GetCardView(card), change, result);
-    return result;
+    return ChangeValue(card, change);
 }
 
 void BaseTag::Members(engine::JsonMembers& json) {

@@ -134,6 +134,12 @@ Vec2 RolePanel::PlaceOf(Spot::Part part) const {
 }
 
 void RolePanel::FlashHpBar() {
+    // On the red of the bar it is a pale red.
+    constexpr Color pale{1.3f, 3, 3, 1};
+    engine::Image& fill = *hpBar->FindPath("fill")->Get<engine::Image>();
+    Tweens().Stop(fill);
+    fill.color = pale;
+    Tweens().Tint(fill, {}, 2).SetEase(Ease::OutCubic);
     Tweens().ShakePosition(*hpBar, 0.3f, {6, 3}, 20);
 }
 

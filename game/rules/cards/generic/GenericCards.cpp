@@ -17,7 +17,6 @@
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
-namespace {}  // namespace
 
 const std::vector<NormalCardClass>& GenericCardClasses() {
     static const std::vector<NormalCardClass> classes = {
@@ -50,7 +49,8 @@ CountDown AddHandCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& us
         const auto card = std::dynamic_pointer_cast<NormalCard>(drawn);
         if (!card) continue;
         Board().AddHandCard(role, card, view);
-        if (card->Id() == Id() && Id() == CardIds::MoFaShu) Finds::Now().Achievement(AchieveIds::BookFromBook);
+        if (role == RoleCard::Me && card->Id() == Id() && Id() == CardIds::MoFaShu)
+            Finds::Now().Achievement(AchieveIds::BookFromBook);
     }
     PlaySounds(ListAttr<SoundPlayCfgVo>("sound"));
     return {};

@@ -59,7 +59,6 @@ class ValChangeCard : public NormalCard {
     using NormalCard::NormalCard;
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override;
     ColorTexts GetSkillRemark_ZH_CN() const override;
-
 };
 
 }  // namespace duskvale
