@@ -94,6 +94,7 @@ void BoardPicture::Listen() {
         SceneBaseCard* view = Of(Board().GetCardView(change.card));
         if (view && view->c == change.card) view->RefreshValue(true);
     });
+    On<CardDieData>(life, [this](const CardDieData& death) { RefreshDecorations(death.card); });
     On<BoardRedrawn>(life, [this](const BoardRedrawn&) { RefreshAllDecorations(); });
 }
 
@@ -320,7 +321,7 @@ void BoardPicture::DrawTemperature(TemperatureEffect effect) {
 
 void BoardPicture::RefreshDecorations(const CardPtr& card) {
     const ViewPtr view = Board().GetCardView(card);
-    const bool isSeen = view && view->c == card && view->isShow;
+    const bool isSeen = view && view->c == card && view->isShow && !card->isDead;
     decorations.Show(card, isSeen ? card->Decorations() : std::vector<Decoration>());
 }
 

@@ -4,6 +4,7 @@
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/CardEffects.h"
+#include "game/data/ids/CardIds.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/monsters/BaseMonster.h"
@@ -58,6 +59,22 @@ TEST(BoardPicture, DecidesNothing) {
             EXPECT_THAT(stage.world.errors, IsEmpty());
         }
     }
+}
+
+TEST(BoardPicture, TheFireGoesOutWithTheFurnace) {
+    BoardStage stage;
+    stage.Open(RunWorld::Start(5, 3));
+    ASSERT_TRUE(stage.WaitForTurn());
+    const MonsterPtr furnace = CardFactory::CreateMonster(83);
+    const Cell place = RoleCard::Me->Pos() == Cell{1, 1} ? Cell{2, 2} : Cell{1, 1};
+    BaseMapData::Instance->ReplaceCard(BaseMapData::Instance->GetBaseData(place), furnace);
+    Board().Refresh(0, true);
+    stage.Wait(1);
+    furnace->ValChange({CardFactory::CreateCard(CardIds::HuoBa), -4, RoleCard::Me});
+    const auto burns = [&] { return stage.engine.scene().root().FindDeep("particleRefine", false) != nullptr; };
+    EXPECT_TRUE(burns());
+    furnace->Die({RoleCard::Me, -1, RoleCard::Me});
+    EXPECT_FALSE(burns());
 }
 
 TEST(BoardPicture, FightsAreDrawnInFewCalls) {

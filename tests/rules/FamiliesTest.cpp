@@ -337,6 +337,18 @@ TEST_F(FamiliesTest, TheFurnaceMeltsWhatLiesBesideIt) {
     EXPECT_THAT(furnace->Decorations(), IsEmpty());
 }
 
+TEST_F(FamiliesTest, TheFurnaceDoesNotCountWhatItsFuelHasKilled) {
+    const MonsterPtr furnace = Monster({2, 2}, "FeiQiDanLu", {{"val", {9}}, {"subtractVal", {1}}}, {.group = dark});
+    furnace->ValChange({Card("equip.CampfireCard", {{"val", {4}}}, CardType::Equip, 0, CardIds::HuoBa), -4, Me()});
+    // The ball above bursts, and kills the weak one on the left before its turn comes.
+    Monster({1, 2}, "ZangZangQiuHuo", {{"val", {2}}}, {.group = dark});
+    const MonsterPtr weak = Monster({2, 1}, 1);
+    Put(Card("BaseFood", {{"val", {5}}}, CardType::Food), {2, 3});
+    furnace->TurnEffect();
+    EXPECT_TRUE(weak->isDead);
+    EXPECT_EQ(Me()->nowHp, 19) << "the burst; a fourth point would have made an explosion of the rest";
+}
+
 TEST_F(FamiliesTest, VoidGiantsAlwaysFindSomethingToDo) {
     for (const char* name : {"XuKongJianShi", "XuKongXingZhe"}) {
         Empty({1, 1});

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <numeric>
+
 #include "tests/rules/RecordedRun.h"
 #include "tests/rules/SlowBoard.h"
 
@@ -12,14 +15,23 @@ struct Play {
     int maxHp;
 };
 
+int Setting(const char* name, int usual) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : usual;
+}
+
 class SlowBoardTest : public testing::TestWithParam<Play> {};
 
 // However long pictures take, a seed and its moves give the same run.
+//     DUSKVALE_FIRST=20001 DUSKVALE_RUNS=5000 ./test_rules --gtest_filter=*SlowBoard*
 TEST_P(SlowBoardTest, ChangesNothing) {
     RunWorld world(GetParam().deal);
-    const char* count = std::getenv("DUSKVALE_RUNS");
-    const int runs = count ? std::atoi(count) : 300;
-    for (int seed = 1; seed <= runs; ++seed) {
+    const int first = Setting("DUSKVALE_FIRST", 1);
+    std::vector<int> seeds(static_cast<std::size_t>(Setting("DUSKVALE_RUNS", 300)));
+    std::iota(seeds.begin(), seeds.end(), first);
+    // These have differed once, in ways that few runs come to.
+    if (first == 1) seeds.insert(seeds.end(), {9328, 27778, 33325, 63634, 76244, 205224, 283016});
+    for (int seed : seeds) {
         const RecordedRun record(seed, 1000, GetParam().maxHp);
         SlowBoard board(static_cast<std::uint32_t>(seed));
         GameLogic::StartNewGame(record.start);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/particles/Particles.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/framework/assets/RM.h"
@@ -49,6 +50,10 @@ void Decorations::Add(const CardPtr& card, const Decoration& what) {
             end->SetLocalPosition(to - from);
         else
             object->SetRotation(MathUtil::GetAngle(from, to));
+    }
+    if (what.glow) {
+        const Object* glow = object->FindPath("main/Glow");
+        if (auto* particles = glow ? glow->Get<engine::Particles>() : nullptr) particles->startColor = *what.glow;
     }
     object->SetActive(true);
     SoundNode sound;

@@ -119,14 +119,18 @@ void BaseData::ResetTurnTag() {
 
 CountDown BaseData::DoTag() {
     if (!TagEnable() || tags.empty()) return {};
-    std::vector<CountDown> tokens;
     ResetTurnTag();
-    while (!_turnTagCallList.empty()) {
-        const TagPtr tag = _turnTagCallList.front();
-        _turnTagCallList.erase(_turnTagCallList.begin());
-        tokens.push_back(tag->OnTurnOver());
-    }
-    return CountDown::Start(tokens);
+    return DoNextTag();
+}
+
+// Each begins when all that the one before it has set going is over.
+CountDown BaseData::DoNextTag() {
+    if (_turnTagCallList.empty()) return {};
+    const TagPtr tag = _turnTagCallList.front();
+    _turnTagCallList.erase(_turnTagCallList.begin());
+    return tag->OnTurnOver().End([] { return BaseMapData::Instance->Settled(); }).End([this, self = Self()] {
+        return DoNextTag();
+    });
 }
 
 CountDown BaseData::TurnOver() {

@@ -166,6 +166,7 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
     // A copy in the history of a card that was shown. When it comes back into play LoadSuc has woken it already, so
     // its first showing is no news.
     bool _wasShown = false;
+    CountDown DoNextTag();
     // Tags that the running DoTag has still to call.
     std::vector<TagPtr> _turnTagCallList;
     // What other cards have changed in sum, by data id and by kind.

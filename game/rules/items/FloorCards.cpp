@@ -133,7 +133,8 @@ class BuWenDingDeShan : public FloorCard {
                 ChangeValue(role, {Self(), change, nullptr, ChangeType::Physical, nature, ChangeWay::Space});
             }
         });
-        return Show().Wait(0.5f);
+        // Its next mood is drawn after all that this has set going.
+        return CountDown::Start({Show().Wait(0.5f), run.Settled()});
     }
     // Frost protects from heat, and fire from cold.
     static bool IsProtected(const RoleCard& role, bool isWarm) {

@@ -227,7 +227,8 @@ class DunDunWang : public BaseMonster {
         Run().RemoveCard(Self());
         Run().AddIntoHideCard(Self());
         if (const CardPtr next = Run().cardGenerator->GetNextToMap()) Run().AddCard(next, cell);
-        Board().Refresh(50);
+        // Who comes into its place acts on its neighbours at once, and the next in turn meets them changed.
+        Run().Follow(Board().Refresh(50));
     }
     // Lets the guide point at some of its people.
     static void XiaoDunDunShow(GuideVo& step) {

@@ -28,8 +28,13 @@ CountDown DirtyBall::TurnEffect() {
 
 CountDown DirtyBall::Die(const ValChangeInfo& changeInfo) {
     if (isDead || std::exchange(isBursting, true)) return {};
-    Effect(Pos(), amount);
-    return BaseMonster::Die(changeInfo);
+    CountDown end;
+    // What the others send out in death finds it dead.
+    Volley::AtOnce([&] {
+        Effect(Pos(), amount);
+        end = BaseMonster::Die(changeInfo);
+    });
+    return end;
 }
 
 std::vector<CardPtr> DirtyBall::Around(Cell centre) const {

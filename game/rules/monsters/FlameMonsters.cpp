@@ -25,7 +25,7 @@ class LanYanShiCong : public BaseMonster {
 
     void OnShow(const ViewPtr& view) override {
         BaseMonster::OnShow(view);
-        Mark();
+        if (!isDead) Mark();
         Show().RefreshDecorations(Self());
     }
     void OnHide(const ViewPtr& view) override {

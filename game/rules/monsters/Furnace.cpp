@@ -59,7 +59,10 @@ class FeiQiDanLu : public BaseMonster {
     std::vector<Decoration> Decorations() const override {
         if (state != State::Refining) return {};
         std::vector<Decoration> effects = {{"particleRefine", Pos(), {}, 1, {}, "refine"}};
-        for (const CardPtr& card : Fuel()) effects.push_back({"particleAbsorb", card->Pos(), {}, 1, Pos()});
+        for (MoveDir dir : Sides) {
+            if (const CardPtr card = Fuel(dir))
+                effects.push_back({"particleAbsorb", card->Pos(), {}, 1, Pos(), "", card->BaseColor()});
+        }
         return effects;
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -79,13 +82,12 @@ class FeiQiDanLu : public BaseMonster {
   private:
     enum class State { Cold = 0, Refining = 1, Done = 2 };
 
-    std::vector<CardPtr> Fuel() const {
-        std::vector<CardPtr> fuel;
-        for (MoveDir dir : {MoveDir::Up, MoveDir::Down, MoveDir::Left, MoveDir::Right}) {
-            const CardPtr card = Run().GetBaseData(CardUtils::MoveToNext(Pos(), dir));
-            if (card && !card->IsRole() && !card->IsBoss()) fuel.push_back(card);
-        }
-        return fuel;
+    static constexpr MoveDir Sides[] = {MoveDir::Up, MoveDir::Down, MoveDir::Left, MoveDir::Right};
+
+    // What it can melt on that side.
+    CardPtr Fuel(MoveDir side) const {
+        const CardPtr card = Run().GetBaseData(CardUtils::MoveToNext(Pos(), side));
+        return card && !card->IsRole() && !card->IsBoss() ? card : nullptr;
     }
     static int Score(const BaseData& card) {
         switch (card.DataType()) {
@@ -120,16 +122,17 @@ class FeiQiDanLu : public BaseMonster {
         });
     }
     CountDown Melt() {
-        const std::vector<CardPtr> fuel = Fuel();
         int score = 0;
         Volley::AtOnce([&] {
-            for (const CardPtr& card : fuel) {
+            for (MoveDir side : Sides) {
+                // The end of one may have changed or killed the next.
+                const CardPtr card = Fuel(side);
+                if (!card) continue;
                 score += Score(*card);
                 card->ValChange(CausedBySoul(-card->GetFinalVal()));
             }
         });
-        return Run().Settled().End(
-            [this, self = Self(), isFed = !fuel.empty(), score] { return isFed ? ThrowOrb(score) : CountDown(); });
+        return Run().Settled().End([this, self = Self(), score] { return score > 0 ? ThrowOrb(score) : CountDown(); });
     }
     CountDown ThrowOrb(int score) {
         const RolePtr role = Run().GetAliveRandomRole();

@@ -36,10 +36,14 @@ class RuanNiMonster : public BaseMonster {
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (isDead) return {};
-        BaseMonster::Die(changeInfo);
-        if (divideLeft > 0) return DoDivide();
-        if (Id() == MonsterIds::VioletSlime) CheckLast();
-        return {};
+        CountDown divided;
+        // Its end may be another's, and what that sends out finds the young in their places.
+        Volley::AtOnce([&] {
+            BaseMonster::Die(changeInfo);
+            if (divideLeft > 0) divided = DoDivide();
+        });
+        if (divideLeft <= 0 && Id() == MonsterIds::VioletSlime) CheckLast();
+        return divided;
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         if (divideLeft <= 0) return GetRemark_ZH_CN();

@@ -29,8 +29,6 @@ class LingHunJiXie : public BaseMonster {
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (isDead) return {};
-        isReady = false;
-        Show().RefreshDecorations(Self());
         Finds::Now().Achievement(AchieveIds::SoulMachine);
         if (RoleCard::Me && !RoleCard::Me->isDead && _hitPlayerTimes == 0)
             Finds::Now().Achievement(AchieveIds::SoulMachineNeverHit);

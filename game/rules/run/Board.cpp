@@ -285,6 +285,8 @@ CountDown BoardViews::DoCardJumps() {
         const ViewPtr target = GetCellView(view->c->Pos());
         if (target && target != view) jumps.push_back({view, target, view->c});
     }
+    // They stay to be seen, also those whose old places others take before they land.
+    for (const Jump& jump : jumps) jump.card->ViewShow(jump.target);
     MovieHold hold = HoldMovie();
     std::vector<CountDown> landed;
     for (const Jump& jump : jumps) {
@@ -295,7 +297,10 @@ CountDown BoardViews::DoCardJumps() {
             Show(jump.target);
         }));
     }
-    return CountDown::Start(landed).End([hold = std::move(hold)]() mutable { hold.Release(); });
+    return CountDown::Start(landed).End([jumps, hold = std::move(hold)]() mutable {
+        for (const Jump& jump : jumps) jump.card->ViewHide(jump.target);
+        hold.Release();
+    });
 }
 
 void BoardViews::CardBack(const RolePtr& role, const CardPtr& target) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -116,6 +117,8 @@ struct Decoration {
     Cell to = {};
     // A sound that goes on meanwhile; may be empty.
     std::string sound = {};
+    // Of the glow within it.
+    std::optional<engine::Color> glow = {};
 
     bool operator==(const Decoration&) const = default;
 };
