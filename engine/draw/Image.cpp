@@ -1,6 +1,7 @@
 #include "engine/draw/Image.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/assets/Fields.h"
@@ -67,17 +68,30 @@ struct Painter {
         const float inX[4] = {0, sprite.left / size.x, 1 - sprite.right / size.x, 1};
         const float inY[4] = {0, sprite.bottom / size.y, 1 - sprite.top / size.y, 1};
 
-        Vertex grid[16];
+        // The middle has corners of its own: pressed together too much it would be drawn from a blurred size of the
+        // picture, so that less of it is shown.
+        constexpr int lines = 6;
+        const auto withMiddle = [](const float(&edges)[4], float shown) {
+            const float middle = (edges[1] + edges[2]) / 2, half = std::min(edges[2] - edges[1], shown) / 2;
+            return std::array{edges[0], edges[1], middle - half, middle + half, edges[2], edges[3]};
+        };
+        constexpr float mostPressed = 1.2f;
+        const auto u = withMiddle(inX, mostPressed * (x[2] - x[1]) * rect.width / size.x);
+        const auto v = withMiddle(inY, mostPressed * (y[2] - y[1]) * rect.height / size.y);
+        const std::array across{x[0], x[1], x[1], x[2], x[2], x[3]}, up{y[0], y[1], y[1], y[2], y[2], y[3]};
+        Vertex grid[lines * lines];
         uint16_t order[54];
         int count = 0;
-        for (int row = 0; row < 4; ++row)
-            for (int column = 0; column < 4; ++column) {
-                const int corner = row * 4 + column;
-                grid[corner] = At({x[column], y[row]}, {inX[column], inY[row]});
-                if (row == 3 || column == 3 || x[column] == x[column + 1] || y[row] == y[row + 1]) continue;
-                for (int next : {0, 1, 5, 0, 5, 4}) order[count++] = static_cast<uint16_t>(corner + next);
+        for (std::size_t row = 0; row < lines; ++row)
+            for (std::size_t column = 0; column < lines; ++column) {
+                const std::size_t corner = row * lines + column;
+                grid[corner] = At({across[column], up[row]}, {u[column], v[row]});
+                if (row == lines - 1 || column == lines - 1) continue;
+                if (across[column] == across[column + 1] || up[row] == up[row + 1]) continue;
+                for (int next : {0, 1, lines + 1, 0, lines + 1, lines})
+                    order[count++] = static_cast<uint16_t>(static_cast<int>(corner) + next);
             }
-        list.Triangles(grid, 16, order, count, sprite.texture.get());
+        list.Triangles(grid, lines * lines, order, count, sprite.texture.get());
 
         const auto stretch = [](const float(&from)[4], const float(&to)[4], float place) {
             int part = 0;

@@ -6,6 +6,7 @@
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/describe/CardDescribeWindow.h"
+#include "game/board/effects/TalkBox.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
@@ -335,9 +336,15 @@ void SceneCardManager::ResetGameMark() {
 
 void SceneCardManager::TellWhoseTurn() const {
     if (!BaseMapData::InMatch() || BaseMapData::Instance->IsOver()) return;
-    const RolePtr inTurn = BaseMapData::Instance->RoleInTurn();
-    if (PvpLink::Now().IsPlayback()) return Show().CardTalk(Board().GetRoleCardView(RoleCard::Me), "正在回放");
-    if (inTurn && inTurn != RoleCard::Me) Show().CardTalk(Board().GetRoleCardView(RoleCard::Me), "现在是对手的回合");
+    const auto isOthersTurn = [] {
+        const RolePtr inTurn = BaseMapData::Instance ? BaseMapData::Instance->RoleInTurn() : nullptr;
+        return inTurn && inTurn != RoleCard::Me;
+    };
+    const bool isPlayback = PvpLink::Now().IsPlayback();
+    const SceneRoleCard* me = RoleView(RoleCard::Me);
+    if (!me || (!isPlayback && !isOthersTurn())) return;
+    TalkBox::CardTalk(*me, isPlayback ? "正在回放" : "现在是对手的回合");
+    if (TalkBox* box = TalkBox::Shared(); box && !isPlayback) box->ShowWhile(isOthersTurn);
 }
 
 void SceneCardManager::CheckStore() {

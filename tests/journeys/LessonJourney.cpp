@@ -8,13 +8,15 @@ using namespace duskvale;
 
 namespace {
 
+constexpr const char* firstWord = "按住角色向右拖，走到怪物身上。它的数字，就是你要扣的血。";
+
 // A newcomer on the board of the first lesson.
 void Begin(Game& game) {
     game.WaitFor("开始游戏");
     game.Tap("开始游戏");
     ChooseName(game);
     game.WaitFor("handCardPanel");
-    game.WaitFor("按住角色向右拖，走到怪物身上。它的数字，就是你要扣的血。");
+    game.WaitFor(firstWord);
     game.Wait(0.8);
 }
 
@@ -30,6 +32,14 @@ TEST(Lesson, LeadsANewcomerToTheLobby) {
     player.Drag(Up);
     game.Wait(0.5);
     EXPECT_EQ(player.Run().stepCount, 0);
+    // The lesson waits while a card is looked at.
+    game.TapAt(player.PlaceOf({1, 2}));
+    game.Wait(0.8);
+    EXPECT_TRUE(game.Shows("cardBox"));
+    EXPECT_FALSE(game.Shows(firstWord) || game.Shows("jiantou"));
+    game.Picture("lesson-card");
+    game.TapAt({0, -600});
+    game.WaitFor(firstWord);
     const auto drag = [&](std::initializer_list<MoveDir> way) {
         for (const MoveDir dir : way) {
             ASSERT_TRUE(player.WaitForTurn());

@@ -155,8 +155,10 @@ TEST(Mall, FillsItsShelvesOnceTheServerIsBack) {
     game.Wait(12);
     game.Picture("mall-offline");
     EXPECT_FALSE(game.Shows("新手礼包"));
+    EXPECT_TRUE(game.Shows("暂时连不上商城，恢复后会自动显示"));
     game.StartServer();
     game.WaitFor("新手礼包", 60);
+    EXPECT_FALSE(game.Shows("暂时连不上商城，恢复后会自动显示"));
 }
 
 TEST(Mall, ShowsWhatWasBoughtAlsoWhenTheAnswerWasLost) {

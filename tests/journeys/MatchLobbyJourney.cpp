@@ -156,12 +156,16 @@ TEST(MatchLobby, PlaysAPastMatchBack) {
     player.Drag(duskvale::MoveDir::Right);
     game.WaitFor("正在回放");
     game.Picture("match-playback-hint");
+    const engine::Object& banner = *game.Find("turnIcon").FindPath("image");
+    bool isCalled = false;  // to act
     game.WaitUntil(
-        [actions] {
+        [&] {
+            isCalled = isCalled || banner.activeInScene();
             return duskvale::PvpMapData::Instance()->lastAction == actions && !duskvale::Board().MoviePlaying() &&
                    duskvale::Board().IsUpToDate() && duskvale::BaseMapData::Instance->IsSettled();
         },
         "the last action", 90);
+    EXPECT_FALSE(isCalled);
     EXPECT_EQ(duskvale::MatchDigest(), end);
     game.Picture("match-playback-end");
     game.WaitFor("回放结束");

@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/widget/SpriteText.h"
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/rules/run/PvpMapData.h"
@@ -97,6 +98,7 @@ TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
     game.Picture("match-mine");
     player.MoveOn();
     EXPECT_TRUE(game.Shows("opTurn"));
+    EXPECT_FALSE(game.Find("stepText").Get<SpriteText>()->Text().empty()) << "the hourglass";
     game.Wait(0.3);
     game.Picture("match-his");
 
@@ -123,7 +125,12 @@ TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
     game.Picture("match-his-card");
     game.WaitUntil([step] { return RunPlayer::Run().GetStep() > step && !Board().MoviePlaying(); }, "its effect");
     player.OpponentMoves();
+    game.Wait(0.2);
+    player.Drag(MoveDir::Up);
+    EXPECT_TRUE(game.Shows("现在是对手的回合"));
     game.WaitUntil(TurnFlow::CanOperate, "the player's turn");
+    game.Wait(0.2);
+    EXPECT_FALSE(game.Shows("现在是对手的回合"));
     EXPECT_TRUE(game.Shows("meTurn"));
     EXPECT_TRUE(game.Shows("回合 2/25"));
 

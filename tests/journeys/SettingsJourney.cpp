@@ -111,6 +111,7 @@ TEST(Settings, BindAPhoneThatLeadsBackToTheAccount) {
     game.WaitUntilGone("Tips");
     game.Tap("loginBtn");
     game.WaitFor("手机绑定成功");
+    EXPECT_TRUE(game.Shows("已绑定"));
     game.TapAt({0, 600});
     game.WaitFor("138****5678");
     game.Wait(0.5);

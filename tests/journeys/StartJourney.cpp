@@ -95,7 +95,9 @@ TEST(Start, ReturnsToTheTitleForAnotherAccount) {
     game.Tap("账号");
     game.Wait(0.3);
     game.Picture("start-transition");
-    game.Wait(2);
+    game.WaitFor("已重新登录本机账号，换号请点“手机”");
+    game.Wait(1);
+    game.Picture("start-again");
     game.Tap("开始游戏");
     game.WaitFor("storyStart");
 

@@ -158,10 +158,14 @@ struct NotedLink : PvpLink {
     ~NotedLink() override { Use(nullptr); }
     void SendOperation(const PvpActionVo& action) override { sent.push_back(action); }
     void SendTurnEnd() override { ++turns; }
-    void SendGameOver() override { ++defeats; }
+    void SendGameOver() override {
+        ++defeats;
+        toldBefore = sent.size();
+    }
     std::vector<PvpActionVo> sent;
     int turns = 0;
     int defeats = 0;
+    std::size_t toldBefore = 0;  // the last defeat
 };
 
 // A match as one of its two players sees it.
@@ -227,6 +231,25 @@ TEST_F(ModesTest, BothSidesOfAMatchSeeTheSameBoard) {
             ASSERT_EQ(Match::Board(), boards[i + 1]) << "seed " << seed << ", move " << i;
         }
     }
+    GlobalData::Instance->nowUserId = RunWorld::UserId;
+}
+
+TEST_F(ModesTest, TheMoveThatEndsAMatchIsToldBeforeTheDefeat) {
+    NotedLink link;
+    Match match(1, 1);
+    RoleCard& me = *RoleCard::Me;
+    me.nowHp = 1;
+    for (MoveDir dir : {MoveDir::Right, MoveDir::Down, MoveDir::Left, MoveDir::Up}) {
+        const CardPtr target = BaseMapData::Instance->CheckMove(me, dir);
+        if (!target) continue;
+        BaseMapData::Instance->ReplaceCard(target,
+                                           CardFactory::CreateMonster(CardTables::AllMonsters().begin()->first));
+        match.Move(dir);
+        break;
+    }
+    EXPECT_LE(me.nowHp, 0);
+    EXPECT_EQ(link.defeats, 1);
+    EXPECT_EQ(link.toldBefore, 1U);
     GlobalData::Instance->nowUserId = RunWorld::UserId;
 }
 

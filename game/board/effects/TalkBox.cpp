@@ -8,10 +8,12 @@
 #include "engine/draw/Text.h"
 #include "engine/tween/Tween.h"
 #include "game/board/SceneBaseCard.h"
+#include "game/board/describe/CardDescribeWindow.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/data/LangTools.h"
 #include "game/framework/text/Utf8.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/window/UIM.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"
 
@@ -45,6 +47,7 @@ TalkBox* TalkBox::Take(bool shared) {
 }
 
 void TalkBox::Open(const std::string& text, int closeFrames) {
+    _isTrue = nullptr;
     _hideLeft = closeFrames == 0 ? FramesFor(text) : closeFrames < 0 ? std::numeric_limits<int>::max() : closeFrames;
     engine::Text& shown = *object().FindPath("text")->Get<engine::Text>();
     shown.SetText(LangTools::GetLocalString(text));
@@ -135,7 +138,10 @@ void TalkBox::CloseAll() {
 
 void TalkBox::OnFrame(float) {
     constexpr int fadeFrames = 10;
-    if (--_hideLeft < fadeFrames) object().SetAlpha(static_cast<float>(std::max(_hideLeft, 0)) / fadeFrames);
+    // It waits while a card's details are read, and doesn't cover them.
+    if (UIM::IsShow<CardDescribeWindow>()) return object().SetAlpha(0);
+    if (_isTrue && !_isTrue()) _hideLeft = std::min(_hideLeft, fadeFrames);
+    object().SetAlpha(static_cast<float>(std::clamp(--_hideLeft, 0, fadeFrames)) / fadeFrames);
     if (_hideLeft <= 0) Finish();
 }
 

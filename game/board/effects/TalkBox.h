@@ -1,5 +1,7 @@
 #pragma once
+#include <functional>
 #include <string>
+#include <utility>
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
@@ -29,6 +31,8 @@ class TalkBox : public engine::Component {
     // 1: up, all else: down.
     void SetArrowDirection(int dir);
     void SetArrowOffsetPosi(int x, int y);
+    // Until the next text: it goes as soon as it is no longer true.
+    void ShowWhile(std::function<bool()> isTrue) { _isTrue = std::move(isTrue); }
     // The shared one.
     static void Close();
     static void CloseAll();
@@ -45,6 +49,7 @@ class TalkBox : public engine::Component {
 
     static inline engine::Ref<TalkBox> instance;
     int _hideLeft = 0;
+    std::function<bool()> _isTrue;
 };
 
 }  // namespace duskvale

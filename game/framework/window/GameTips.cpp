@@ -36,6 +36,8 @@ void GameTips::Show(const std::string& message, engine::Color color) {
     if (text2) {
         text2->SetText(message);
         text2->color = color;
+        constexpr float edges = 64;
+        if (plate) plate->SetSize({text2->PreferredWidth() + edges, plate->size().y});
     }
     Extends::SetParentInSpriteGroup(object(), UIM::Layer(5));
     object().SetAnchoredPosition(posi);
@@ -63,7 +65,7 @@ void GameTips::End() {
 }
 
 void GameTips::Describe(engine::Fields& fields) {
-    fields("text1", text1)("text2", text2);
+    fields("plate", plate)("text1", text1)("text2", text2);
 }
 
 }  // namespace duskvale

@@ -27,6 +27,7 @@ class GameTips : public engine::Component {
     void MoveUp();
     void End();
 
+    engine::Ref<engine::Object> plate;       // as wide as the words
     engine::Ref<engine::Text> text1, text2;  // the back and the front of the letters
     engine::Tween tween;                     // the running move upwards
     float height = 0;                        // where it stands or moves to

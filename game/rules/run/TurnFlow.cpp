@@ -67,9 +67,13 @@ void EndMove(MovieHold& hold) {
     if (Run().gameStatus == GameStatus::Normal) Run().TryTurnStart();
 }
 
-CountDown MoveEnd(const RolePtr& role, Cell at) {
-    // By now it is known what was chosen on the way.
+// Once it is known what was chosen on the way.
+void TellMove(Cell at) {
     if (std::exchange(TurnFlow::isMove, false)) Run().Tell(Run().actions.All().back(), at);
+}
+
+CountDown MoveEnd(const RolePtr& role, Cell at) {
+    TellMove(at);
     return Run().MoveEnd(role, false);
 }
 
@@ -79,6 +83,8 @@ CountDown Resolve(const RolePtr& role, const CardPtr& target, Cell from, MoveDir
     GameLogic::Eat eat = GameLogic::DoCardEat(role, target, from);
     eat.cd = eat.cd.End(Settled);
     const auto refill = [from, dir] { return Run().PlayerMoveEndAddCards(from, dir); };
+    // A match ends with the player's fall: the other side and the record want to see it.
+    if (role->nowHp <= 0 && BaseMapData::InMatch()) TellMove(at);
     if (!Run().CheckDead(role)) {
         return eat.cd
             .End([isEaten = eat.suc, role, target] {

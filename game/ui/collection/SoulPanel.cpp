@@ -93,7 +93,7 @@ void SoulPanel::Describe(engine::Fields& fields) {
     fields("closeBtn", closeBtn)("helpBtn", helpBtn)("originBtn", originBtn)("rewardBtn", rewardBtn);
     fields("guaJiJiangLiBtn", guaJiJiangLiBtn)("text", text)("otherSoul", otherSoul)("bossSoul", bossSoul);
     fields("monsterRewardItemLayer", monsterRewardItemLayer)("bossRewardItemLayer", bossRewardItemLayer);
-    fields("progress", progress)("noSouls", noSouls);
+    fields("progress", progress)("noOthers", noOthers)("noBosses", noBosses);
     fields("soulMonster", soulMonster)("soulBoss", soulBoss)("soulEffect", soulEffect);
 }
 
@@ -148,7 +148,8 @@ void SoulPanel::RefreshCounts() {
     const int bosses = UserMonsterData::BossCount, others = UserMonsterData::NormalCount;
     otherSoul->SetText(Count("普通怪物之魂", others));
     bossSoul->SetText(Count("BOSS怪物之魂", bosses));
-    noSouls->SetActive(bosses + others == 0);
+    noOthers->SetActive(others == 0);
+    noBosses->SetActive(bosses == 0);
     soulBoss->rate = Wisps(bosses, 5, 6);
     soulMonster->rate = Wisps(others, 20, 10);
     soulEffect->rate = static_cast<float>(std::min(bosses + others, 1) + std::min(bosses + others, 60) / 60);

@@ -44,7 +44,7 @@ class SoulPanel : public Window {
     void RefreshRewardRed();
 
     engine::Ref<UIButton> closeBtn, helpBtn, originBtn, rewardBtn, guaJiJiangLiBtn;
-    engine::Ref<engine::Object> monsterRewardItemLayer, bossRewardItemLayer, progress, noSouls;
+    engine::Ref<engine::Object> monsterRewardItemLayer, bossRewardItemLayer, progress, noOthers, noBosses;
     engine::Ref<engine::Particles> soulMonster, soulBoss, soulEffect;
     engine::Ref<engine::Text> text, otherSoul, bossSoul;
     std::vector<engine::Ref<RewardItem>> RewardItems;

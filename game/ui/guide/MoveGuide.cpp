@@ -3,6 +3,7 @@
 #include "engine/assets/Fields.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"
+#include "game/board/describe/CardDescribeWindow.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/run/TurnFlow.h"
@@ -35,7 +36,7 @@ void MoveGuide::OnClosed() {
 void MoveGuide::OnFrame(float) {
     if (!isOpen) return;
     constexpr int role = 0;
-    const bool isShown = dir != MoveDir::None && TurnFlow::CanOperate();
+    const bool isShown = dir != MoveDir::None && TurnFlow::CanOperate() && !UIM::IsShow<CardDescribeWindow>();
     const GuideAnchor me = isShown ? GuideAnchors::Get(role) : GuideAnchor();
     jiantou->SetActive(static_cast<bool>(me));
     if (!me) return;

@@ -155,7 +155,7 @@ void LobbyWindow::RefreshChallengeRed() {
     const bool isDue = isOpen && ChallengePanel::IsRewardDue();
     shilianBtn->object().FindPath("lock")->SetActive(!isOpen);
     shilianBtn->object().FindPath("icon/chip")->SetActive(isOpen);
-    shilianBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(!isOpen ? ""
+    shilianBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(!isOpen ? "每天一场新考验"
                                                                         : isDue ? "<color=#1FB458>奖励：1/1</color>"
                                                                                 : "<color=#AAC8B6>奖励：0/1</color>");
     shilianBtn->SetNew(isDue);

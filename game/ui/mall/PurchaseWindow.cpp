@@ -71,7 +71,8 @@ void PurchaseWindow::Describe(engine::Fields& fields) {
     fields("mysteryPanel", mysteryShop)("diamondShop", diamondShop)("packageShop", packageShop);
     fields("levelBar", levelBar)("iconInfo", iconInfo)("textLevel", textLevel);
     fields("textPropertyAd", textPropertyAd)("textPropertyDiamond", textPropertyDiamond);
-    fields("btnClose", btnClose)("btnLevel", btnLevel)("btnAd", btnAd)("btnDiamond", btnDiamond)("btnWatch", btnWatch);
+    fields("btnClose", btnClose)("btnLevel", btnLevel)("btnAd", btnAd)("btnDiamond", btnDiamond)("btnWatch", btnWatch)(
+        "notice", notice);
     fields("btnDiamondInfo", btnDiamondInfo);
 }
 
@@ -97,7 +98,9 @@ void PurchaseWindow::OnOpen() {
         // What was bought may be missing here, and no longer be for sale.
         const bool isOurs = request.at == &Requests::GetMallData::at || request.at == &Requests::BuyGoods::at ||
                             request.at == &Requests::RefreshMall::at;
-        if (isOurs) isUnanswered = true;
+        if (!isOurs) return;
+        isUnanswered = true;
+        notice->SetText("暂时连不上商城，恢复后会自动显示");
     });
     Listen<DailyGiftChanged>([this] { RefreshRedPoints(); });
     Listen<MallPurchased>([this](const MallPurchased& event) { SetData(event.shop, event.purchases); });
@@ -113,6 +116,8 @@ void PurchaseWindow::Choose(PurchaseShopType shop) {
         toggles[i]->Set(i == chosen, false);
         panels[i]->SetActive(i == chosen);
     }
+    notice->object().SetActive(!isFilled[chosen]);
+    notice->SetText("正在打开货架…");
     GetData();
 }
 
@@ -123,6 +128,8 @@ void PurchaseWindow::GetData() {
 
 void PurchaseWindow::SetData(MallType shop, const std::vector<UserMallVo>& list) {
     if (shop != TypeOf(currentShopType)) return;
+    isFilled[static_cast<std::size_t>(currentShopType)] = true;
+    notice->object().SetActive(false);
     if (list.empty()) return GameTips::Open("暂无商品");
     if (shop == MallType::ShenMi) return mysteryShop->SetData(Purchases::Offers(list));
     FillScroll(shop == MallType::HuanShi ? *diamondShop : *packageShop, list);

@@ -50,6 +50,8 @@ class PurchaseWindow : public Window {
     engine::Ref<engine::Object> levelBar, iconInfo;
     engine::Ref<engine::Text> textLevel, textPropertyAd, textPropertyDiamond;
     engine::Ref<UIButton> btnClose, btnLevel, btnAd, btnDiamond, btnDiamondInfo, btnWatch;
+    engine::Ref<engine::Text> notice;  // in place of goods that have not come yet
+    std::array<bool, 3> isFilled{};
     bool isUnanswered = false;  // the server was away
     int tick = 0;               // frames, for the mark at the level that nobody has read about
 };

@@ -86,6 +86,7 @@ void FootPanel::SetType(const Mode& mode) {
     shalou->SetActive(!mode.hasBuffs && !isPlayback);
     playbackMark->SetActive(isPlayback);
     turnTime->object().SetActive(BaseMapData::InMatch());
+    stepText->SetText({});
     OnTurnChange(nullptr);
 }
 
@@ -96,11 +97,11 @@ void FootPanel::OnTurnChange(const RolePtr& inTurn) {
     if (inTurn) turnTime->SetType(isMine);
 }
 
-// In a match the hourglass counts the seconds of the turn.
+// In a match the hourglass counts the seconds of the turn. It stands still from a move until the next turn's time is
+// known.
 void FootPanel::OnFrame(float) {
-    if (!turnTime->object().activeSelf()) return;
-    const int left = turnTime->Seconds();
-    std::string text = left > 0 ? std::to_string(left) : std::string();
+    if (!turnTime->object().activeSelf() || !turnTime->IsCounting()) return;
+    std::string text = std::to_string(turnTime->Seconds());
     if (text != stepText->Text()) stepText->SetText(std::move(text));
 }
 

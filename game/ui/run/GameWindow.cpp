@@ -306,7 +306,8 @@ void GameWindow::ShowTurn(bool isNew) {
     if (!isOpen || !_canTouch || !BaseMapData::InMatch() || BaseMapData::isFastMode || Run().IsOver()) return;
     const RolePtr inTurn = Run().RoleInTurn();
     footPanel->OnTurnChange(inTurn);
-    if (isNew && inTurn) turnIcon->Show(inTurn == RoleCard::Me);
+    // Who only watches is not called to act.
+    if (isNew && inTurn && !PvpLink::Now().IsPlayback()) turnIcon->Show(inTurn == RoleCard::Me);
 }
 
 void GameWindow::ShowTurnTime(bool isRunning) {

@@ -163,16 +163,18 @@ void PvpDataCenter::OnResult(bool isWon) {
     isOver = true;
     if (!IsRunning()) return;
     SceneMap::Cards()->select().CancelSelect();
-    // The last blow is seen first.
-    constexpr int mostSeconds = 5;
-    const auto deadline = engine::Clock::MonotonicMs() + mostSeconds * 1000;
-    WaitForEnd(isWon, deadline);
+    const auto now = engine::Clock::MonotonicMs();
+    WaitForEnd(isWon, now, now);
 }
 
-void PvpDataCenter::WaitForEnd(bool isWon, std::int64_t atMost) {
+// The last blow is seen first, with the numbers that rise from it.
+void PvpDataCenter::WaitForEnd(bool isWon, std::int64_t since, std::int64_t restSince) {
+    constexpr int rest = 900, longest = 6000;
+    const auto now = engine::Clock::MonotonicMs();
     const bool isStill = SceneMap::ActionCount() == 0 && !Board().MoviePlaying() && !SceneMap::Cards()->IsMoving();
-    if (isStill || engine::Clock::MonotonicMs() > atMost) return Run().GameOver(isWon);
-    FM::Nextframe({match, [this, isWon, atMost] { WaitForEnd(isWon, atMost); }});
+    if (!isStill) restSince = now;
+    if (now - restSince > rest || now - since > longest) return Run().GameOver(isWon);
+    FM::Nextframe({match, [this, isWon, since, restSince] { WaitForEnd(isWon, since, restSince); }});
 }
 
 }  // namespace duskvale

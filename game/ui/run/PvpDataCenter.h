@@ -38,7 +38,7 @@ class PvpDataCenter : public PvpLink {
     bool IsEcho(const PvpActionVo& action) const;
     void TakeDeadline(const PvpActionVo& echo);
     void OnResult(bool isWon);
-    void WaitForEnd(bool isWon, std::int64_t atMost);
+    void WaitForEnd(bool isWon, std::int64_t since, std::int64_t restSince);
     // Adds how the match stands.
     static void Send(PvpActionVo action);
 

@@ -7,6 +7,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/PvpLink.h"
 
 namespace duskvale {
 
@@ -29,7 +30,7 @@ void RoundCount::Show(int round, int most) {
     constexpr int warned = 3;
     text->SetText("回合 " + std::to_string(round) + "/" + std::to_string(most));
     const int left = most - round + 1;
-    if (left > warned) return;
+    if (left > warned || PvpLink::Now().IsPlayback()) return;
     GameTips::Open(left == 1 ? "最后一回合！结束时生命较多的一方获胜"
                              : "还剩" + std::to_string(left) + "回合，结束时生命较多的一方获胜");
 }

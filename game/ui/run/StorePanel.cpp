@@ -52,6 +52,8 @@ void ShopItem::ResetBtn() {
     if (isForAd) return;
     const bool canPay = RunStore::CanPay();
     buyBtn->Disable(!canPay);
+    // Faint behind its price, so that the red can be read.
+    buyBtn->image()->color.a = canPay ? 1 : 0.35f;
     numText->SetText(std::to_string(RunStore::price));
     numText->material = nullptr;  // grey would hide the red
     numText->color = canPay ? engine::Color{1, 0.9f, 0.18f, 1} : engine::Color{0.93f, 0, 0.11f, 1};

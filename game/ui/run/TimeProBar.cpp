@@ -38,7 +38,7 @@ void TimeProBar::SetPro(float part) {
 }
 
 int TimeProBar::Seconds() const {
-    return playing ? static_cast<int>((std::max(Left(), 0LL) + 999) / 1000) : 0;
+    return static_cast<int>((std::max(Left(), 0LL) + 500) / 1000);
 }
 
 long long TimeProBar::Left() const {

@@ -17,7 +17,8 @@ class TimeProBar : public engine::Component {
     void StopTime() { EndTime(false); }
     // That part of the bar, from 0 to 1, standing still.
     void SetPro(float part);
-    // Whole seconds that are left; 0 while it does not count.
+    bool IsCounting() const { return playing; }
+    // That are left, to the nearest.
     int Seconds() const;
 
     void Describe(engine::Fields& fields) override;

@@ -17,6 +17,8 @@ class BindPanel : public PhoneWindow {
     void Finish(const std::string& phoneNo, const std::string& code) override;
 
   private:
+    void ShowState();
+
     static inline PhoneCode codes;  // a new window does not shorten the pause
 };
 

@@ -44,12 +44,14 @@ class PhoneWindow : public Window {
     virtual void SendCode(const std::string& phoneNo) = 0;
     virtual void Finish(const std::string& phoneNo, const std::string& code) = 0;
 
+    engine::Ref<UIButton> loginBtn;
+
   private:
     void ClickFinish();
 
     engine::Ref<engine::InputField> phone, code;
     engine::Ref<engine::Text> codeBtnText;
-    engine::Ref<UIButton> codeBtn, loginBtn, yinsibtn;
+    engine::Ref<UIButton> codeBtn, yinsibtn;
     engine::Ref<engine::Toggle> toggle;
 };
 

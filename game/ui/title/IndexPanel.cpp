@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <string>
+#include <utility>
 
 #include "engine/assets/Fields.h"
 #include "engine/draw/Image.h"
@@ -9,6 +10,7 @@
 #include "game/data/Release.h"
 #include "game/data/config/Cfgm.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/time/StartTimes.h"
@@ -31,6 +33,9 @@ namespace duskvale {
 namespace {
 
 engine::Ref<IndexPanel> ins;
+// From the wish for another account until somebody is logged in again.
+bool isSwitching = false;
+const ResetWithGame reset(isSwitching);
 
 }  // namespace
 
@@ -79,6 +84,9 @@ void IndexPanel::ShowLogin(bool relogin) {
     panel->login->SetActive(true);
     SetAccountServerInfo();
     PlayMusic(SoundConfig::Bg::bg_login);
+    // This device has one account of its own, so it comes back.
+    if (!relogin && !GlobalData::NowPlatformUserId.empty() && std::exchange(isSwitching, false))
+        GameTips::Open("已重新登录本机账号，换号请点“手机”");
 }
 
 void IndexPanel::Describe(engine::Fields& fields) {
@@ -122,6 +130,7 @@ bool IndexPanel::MakeLoginPart() {
     btnStart->SetClick([] { ClickLogin(); });
     btnChangeServer->SetClick([] { UIM::Open<ChangeServerPanel>([](ChangeServerPanel& panel) { panel.SetData(); }); });
     btnSwitchAccount->SetClick([] {
+        isSwitching = true;
         UIWait::Open(0, "");
         if (Platform::Now) Platform::Now->Logout();
     });

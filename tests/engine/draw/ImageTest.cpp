@@ -111,6 +111,17 @@ TEST_F(ImageDrawn, SlicedPicturesKeepTheirBorders) {
     EXPECT_EQ(At(7, 0), black);
 }
 
+TEST_F(ImageDrawn, SlicedPicturesStaySharpWhenTheirMiddleIsPressedTogether) {
+    auto tall = std::make_shared<Sprite>(*MakeSprite(Paint(32, 256, [](int x, int) {
+        return x < 3 ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1};
+    })));
+    tall->left = tall->right = tall->top = tall->bottom = 8;
+    Show({0, 0}, {100, 20}, {}, tall).mode = Image::Mode::Sliced;
+    Shoot();
+    EXPECT_EQ(At(-48.5f, 0), red);
+    EXPECT_EQ(At(-44.5f, 0), green);
+}
+
 TEST_F(ImageDrawn, FillsAsFarAsItIsTold) {
     struct {
         Image::Mode mode;
