@@ -2,6 +2,7 @@
 
 #include "engine/assets/Fields.h"
 #include "game/board/effects/CardEffectParticles.h"
+#include "game/data/LangTools.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/DailyChallengeCfg.h"
 #include "game/framework/assets/RM.h"
@@ -25,7 +26,9 @@ void SettlementWindow::OnOpen() {
     const BaseMapData& run = *BaseMapData::Instance;
     const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);
     const DailyChallengeCfg* challenge = run.Challenge();
-    titleText->SetText(challenge ? challenge->name : node ? node->nodeName : "");
+    titleText->SetText(challenge                   ? challenge->name
+                       : node && run.chapterId > 0 ? node->nodeName
+                                                   : LangTools::GetLocalString("guide.title"));
     stepText->SetText(std::to_string(run.stepCount));
     expText->SetText("+" + std::to_string(run.exp));
     avatar->sprite = RM::GetSprite(RoleCard::Me->Pic() + "_L");
