@@ -19,13 +19,9 @@
 namespace duskvale {
 namespace {
 
-// What every login tells about the device and its platform account.
 LoginVo PlatformLogin() {
-    LoginVo login;
-    login.channelId = PlatformConfig::Load().ChannelId();
+    LoginVo login = SendEventLogic::DeviceLogin();
     login.channelUserId = GlobalData::NowPlatformUserId;
-    login.deviceId = LocalAccount::Load().deviceId;
-    login.versionCode = Tools::VersionToInt(Release::GameVersion);
     login.sId = GlobalData::NowSessionId;
     return login;
 }
@@ -65,6 +61,14 @@ void SendEventLogic::Send(const HttpEventConfig& at, const std::string& text) {
         if (Outbox::Instance && NetEventManager::LoginToken.empty()) return;
     }
     NetEventManager::SendEvent(at.name, text);
+}
+
+LoginVo SendEventLogic::DeviceLogin() {
+    LoginVo login;
+    login.channelId = PlatformConfig::Load().ChannelId();
+    login.deviceId = LocalAccount::Load().deviceId;
+    login.versionCode = Tools::VersionToInt(Release::GameVersion);
+    return login;
 }
 
 void SendEventLogic::LoginServer() {

@@ -20,6 +20,8 @@ class SendEventLogic {
         Send(Request::at, WriteRequest(request));
     }
 
+    // What every login tells about the device; the ways to log in add the rest.
+    static LoginVo DeviceLogin();
     static void LoginServer();
     static void LoginGameServer(int zoneId);
     static void AccountLogin(const std::string& phoneNo, const std::string& code);

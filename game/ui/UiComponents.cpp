@@ -80,6 +80,7 @@ void AddUiComponents() {
     Components::Add<ChapterBossItem>("ChapterBossItem");
     Components::Add<ChapterDifficultyBtn>("ChapterDifficultyBtn");
     Components::Add<ChouKaRewardItem>("ChouKaRewardItem");
+    Components::Add<ContinueBtn>("ContinueBtn");
     Components::Add<CrystalBoolItem>("CrystalBoolItem");
     Components::Add<CrystalRemark>("CrystalRemark");
     Components::Add<DiamondCost>("DiamondCost");

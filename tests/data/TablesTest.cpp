@@ -45,6 +45,16 @@ TEST_F(TablesTest, RuneTextsShowTheirNumbers) {
     EXPECT_EQ(rune.GetRemark(), " x/x");
 }
 
+TEST_F(TablesTest, AChapterKnowsTheCardsThatItUnlocks) {
+    Load(R"({"chapterCfg": [{"chapterId": 1, "nodes": [
+        {"lvArray": [[{"unlockCards": [{"cardId": 9}, {"cardId": 4, "exclusive": 1}]}], [{"unlockCards": [{"cardId": 9}]}]]},
+        {"lvArray": [[{"unlockCards": [{"cardId": 7}, {"cardId": 4}]}]]}]}]})");
+    const ChapterInfoCfg& chapter = *ChapterCfgManager::GetChapterInfo(1);
+    EXPECT_THAT(chapter.PubUnlockCard(), ElementsAre(9, 4, 7));
+    EXPECT_THAT(chapter.nodes[1].UnlockCard(), ElementsAre(7, 4));
+    EXPECT_THAT(chapter.nodes[0].lvArray[0][0]->UnlockCard(false), ElementsAre(9));
+}
+
 TEST_F(TablesTest, BoardsAreMadeOfPlansAndPlacedCards) {
     Load(R"({"plan": [{"id": 7, "planType": 2, "nodes": [{"cardId": 17, "score": 3}]}],
              "mapCardCfg": [{"id": 5, "fixedNode": [{"dataId": 4, "posType": 1, "posConfig": "1,3"}], "randomPlans": [

@@ -1,8 +1,3 @@
-#include <gtest/gtest.h>
-#include <httplib.h>
-
-#include <thread>
-
 #include "game/framework/assets/Download.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Session.h"
@@ -11,6 +6,7 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/time/ThreadTools.h"
 #include "tests/framework/TestFolder.h"
+#include "tests/framework/WebServer.h"
 
 namespace duskvale {
 namespace {
@@ -38,25 +34,11 @@ class DownloadTest : public testing::Test {
                                               return !isStopping;
                                           });
         });
-        int port = server.bind_to_any_port("127.0.0.1");
-        address = "http://127.0.0.1:" + std::to_string(port);
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
+        server.Start();
     }
     void TearDown() override {
         Session::EndGame();
         isStopping = true;
-        server.stop();
-        thread.join();
-    }
-
-    template <class Done>
-    static void WaitFor(Done done) {
-        for (int i = 0; i < 10000 && !done(); ++i) {
-            FM::Update();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        ASSERT_TRUE(done());
     }
 
     // The file, or "failed".
@@ -65,7 +47,7 @@ class DownloadTest : public testing::Test {
         Download download;
         download.Success = [&](const std::string& bytes) { result = bytes; };
         download.Error = [&] { result = "failed"; };
-        download.Load(address + path, code);
+        download.Load(server.address + path, code);
         WaitFor([&] { return !result.empty(); });
         return result;
     }
@@ -74,13 +56,11 @@ class DownloadTest : public testing::Test {
     }
 
     TestFolder folder;
-    httplib::Server server;
-    std::thread thread;
-    std::string address;
     std::string content = std::string(300000, 'a') + "end";
     std::atomic<int> requests = 0;
     std::string lastRange;
     std::atomic<bool> isStopping = false;
+    WebServer server;
 };
 
 TEST_F(DownloadTest, ChecksWhatItFetched) {
@@ -90,6 +70,15 @@ TEST_F(DownloadTest, ChecksWhatItFetched) {
     EXPECT_EQ(Fetch("/missing", ""), "failed");
     EXPECT_EQ(Fetch("/file", "../../" + Des::Md5(content)), "failed");
     EXPECT_EQ(FilesLeft(), 0u);
+}
+
+TEST_F(DownloadTest, TellsBeforehandHowLongAFileIs) {
+    Download download;
+    EXPECT_EQ(download.CheckNetState(server.address + "/file"), 1);
+    EXPECT_EQ(download.total, static_cast<std::int64_t>(content.size()));
+    content.clear();
+    for (const char* path : {"/missing", "/file"}) EXPECT_EQ(download.CheckNetState(server.address + path), -1) << path;
+    EXPECT_EQ(download.CheckNetState("http://127.0.0.1:1/"), -1);
 }
 
 TEST_F(DownloadTest, ContinuesAnInterruptedFile) {
@@ -112,7 +101,7 @@ TEST_F(DownloadTest, ADisposedDownloadStaysSilent) {
     bool isCalled = false;
     download.Success = [&](const std::string&) { isCalled = true; };
     download.Error = [&] { isCalled = true; };
-    download.Load(address + "/slow");
+    download.Load(server.address + "/slow");
     download.Dispose();
     ThreadTools::JoinAll();
     FM::Update();
@@ -127,13 +116,13 @@ TEST_F(DownloadTest, TheQueueSharesTransfersAndSurvivesFailures) {
         };
     };
     DownloadCallback first = note("first");
-    ListDownload::Load(address + "/missing", [](const std::string&, const std::string*) {
+    ListDownload::Load(server.address + "/missing", [](const std::string&, const std::string*) {
         throw std::runtime_error("expected by the test");
     });
-    ListDownload::Load(address + "/missing", note("missing"));
-    ListDownload::Load(address + "/file", first);
-    ListDownload::Load(address + "/file", first);
-    ListDownload::Load(address + "/file", [&](const std::string& url, const std::string*) {
+    ListDownload::Load(server.address + "/missing", note("missing"));
+    ListDownload::Load(server.address + "/file", first);
+    ListDownload::Load(server.address + "/file", first);
+    ListDownload::Load(server.address + "/file", [&](const std::string& url, const std::string*) {
         results.push_back("again");
         ListDownload::Load(url, note("second"));
     });

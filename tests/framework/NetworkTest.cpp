@@ -1,9 +1,7 @@
 #include <gmock/gmock.h>
-#include <httplib.h>
 
 #include <atomic>
 #include <set>
-#include <thread>
 
 #include "engine/base/Log.h"
 #include "game/framework/assets/CometClient.h"
@@ -13,6 +11,7 @@
 #include "game/framework/time/NetTime.h"
 #include "game/framework/time/TimeUtil.h"
 #include "tests/framework/CodeBundle.h"
+#include "tests/framework/WebServer.h"
 
 namespace duskvale {
 namespace {
@@ -46,31 +45,18 @@ class NetworkTest : public testing::Test {
                 return isStopping ? false : isSilent || sink.write("alive\n", 6);
             });
         });
-        const int port = server.bind_to_any_port("127.0.0.1");
-        address = "http://127.0.0.1:" + std::to_string(port);
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
+        server.Start();
     }
     void TearDown() override {
         Session::EndGame();
         engine::Log::SetReceiver(nullptr);
         isStopping = true;
-        server.stop();
-        thread.join();
     }
 
-    template <class Done>
-    static void WaitFor(Done done) {
-        for (int i = 0; i < 10000 && !done(); ++i) {
-            FM::Update();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        ASSERT_TRUE(done());
-    }
     void Configure() const {
         std::string& text = CodeBundle::Of("configs")->texts["netTime"];
-        for (int i = 0; i < 6; ++i) text += "page:" + address + "/page/" + std::to_string(i) + "\n";
-        for (const char* kind : {"seconds:", "milliseconds:"}) text += kind + address + "/script?otype=json\n";
+        for (int i = 0; i < 6; ++i) text += "page:" + server.address + "/page/" + std::to_string(i) + "\n";
+        for (const char* kind : {"seconds:", "milliseconds:"}) text += kind + server.address + "/script?otype=json\n";
     }
     std::int64_t Ask(std::size_t source, const std::string& answer = "") {
         script = answer;
@@ -81,13 +67,12 @@ class NetworkTest : public testing::Test {
         return time;
     }
 
-    httplib::Server server;
-    std::thread thread;
-    std::string address, script;
+    std::string script;
     std::mutex lock;
     std::set<std::string> asked;
     std::atomic<bool> isStopping = false, isSilent = false;
     std::vector<std::string> errors;
+    WebServer server;
 };
 
 TEST_F(NetworkTest, TellsTheTimeInThreeWays) {
@@ -121,7 +106,7 @@ TEST_F(NetworkTest, AStreamTellsHowItStands) {
         states.push_back(std::any_cast<std::string>(state));
     });
     CometClient client;
-    client.Connect(address + "/stream", 300);
+    client.Connect(server.address + "/stream", 300);
     WaitFor([&states] { return !states.empty(); });
     const auto start = std::chrono::steady_clock::now();
     WaitFor([&] { return std::chrono::steady_clock::now() - start > std::chrono::milliseconds(500); });
@@ -132,7 +117,7 @@ TEST_F(NetworkTest, AStreamTellsHowItStands) {
     EXPECT_EQ(states.back(), CometClient::Silent);
     EXPECT_FALSE(client.isRun());
 
-    client.Connect(address + "/nothing", 10000);
+    client.Connect(server.address + "/nothing", 10000);
     WaitFor([&states] { return states.size() == 3; });
     EXPECT_EQ(states.back(), CometClient::Failed);
     client.ReConnect();

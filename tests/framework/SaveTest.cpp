@@ -103,6 +103,19 @@ TEST_F(SaveTest, AFirstStartWritesDefaultsAndASaveWaitsForTheFlush) {
     EXPECT_EQ(Goods::Instance->version, 4);
 }
 
+TEST_F(SaveTest, ClearingGivesFirstValuesBackAndLeavesTheFiles) {
+    LogIn(12);
+    Save(3);
+    PlayerPrefsTools::TrySaveAll();
+    Save(4);
+    PlayerPrefsTools::ClearAll();
+    EXPECT_EQ(Goods::Instance->version, 0);
+    PlayerPrefsTools::TrySaveAll();
+    Restart();
+    LogIn(12);
+    EXPECT_EQ(Goods::Instance->version, 3);
+}
+
 TEST_F(SaveTest, PlayersOfTwoServersDoNotMix) {
     LogIn(12);
     Save(1);

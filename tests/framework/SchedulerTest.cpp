@@ -73,6 +73,27 @@ TEST_F(FMTest, NextFrameCallbacksRunOnceAndTheirOwnAFrameLater) {
     EXPECT_EQ(Take(), (Calls{"second"}));
 }
 
+TEST_F(FMTest, NothingRunsOnceItIsDisposedOf) {
+    const auto schedule = [this] {
+        FM::RegisterUpdate(Named("frame"));
+        FM::Nextframe(Note("next"));
+        FM::Delay(0, Note("delay"));
+    };
+    schedule();
+    FM::RegisterUpdate([this] {
+        calls.push_back("end");
+        FM::Dispose();
+    });
+    Tick();
+    schedule();
+    Tick(10);
+    EXPECT_EQ(Take(), (Calls{"frame", "end"}));
+    Session::EndGame();
+    schedule();
+    Tick();
+    EXPECT_EQ(Take().size(), 3u) << "the next game";
+}
+
 TEST_F(FMTest, DelaysRunByDueTimeAlsoWhenTheDateIsSetBack) {
     FM::Delay(100, Note("b"));
     FM::Delay(100, Note("c"));

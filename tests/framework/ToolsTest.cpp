@@ -16,6 +16,7 @@
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/save/PathUtil.h"
+#include "game/framework/save/SerializeUtils.h"
 #include "game/framework/text/Des.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/TimeUtil.h"
@@ -216,6 +217,29 @@ TEST(Des, DigestsAndEnciphers) {
         EXPECT_THROW(Des::DesDecrypt(secret + "!", key), std::exception);
     }
     EXPECT_THROW(Des::DesDecrypt("", key), std::exception);
+
+    EXPECT_EQ(SerializeUtils::DesEncryption("gold 15", "12345678"), "YioDq1ylizs=");
+    EXPECT_EQ(SerializeUtils::DesDecode("YioDq1ylizs=", "12345678"), "gold 15");
+    EXPECT_THROW(SerializeUtils::DesDecode("YioDq1ylizs=", "1234567"), std::exception);
+}
+
+TEST(SerializeUtils, ChangesWhatATextNamesAndPacksObjects) {
+    struct Deck {
+        std::string name;
+        std::vector<int> cards;
+        void Members(engine::JsonMembers& json) {
+            json("name", name);
+            json("cards", cards);
+        }
+    };
+    Deck deck{"暮色", {1, 2}};
+    SerializeUtils::JsonPopulate(R"({"cards": [3], "other": 0})", deck);
+    const std::string packed = SerializeUtils::BinarySerialize(deck);
+    const auto read = SerializeUtils::BinaryDeserialize<Deck>(packed);
+    EXPECT_EQ(read.name, "暮色");
+    EXPECT_EQ(read.cards, std::vector<int>{3});
+    EXPECT_THROW(SerializeUtils::BinaryDeserialize<int>(packed), std::exception) << "another class";
+    EXPECT_THROW(SerializeUtils::BinaryDeserialize<Deck>(packed.substr(4)), std::exception);
 }
 
 TEST(FileUtil, ReplacesWholeFilesAndToleratesMissingOnes) {

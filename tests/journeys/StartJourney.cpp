@@ -3,11 +3,13 @@
 
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
+#include "game/framework/save/GlobalData.h"
 #include "game/framework/window/UIWait.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
+#include "game/ui/start/GameMain.h"
 #include "tests/journeys/Arrive.h"
 
 TEST(Start, LeadsFromNothingToTheLobby) {
@@ -110,6 +112,26 @@ TEST(Start, ReturnsToTheTitleForAnotherAccount) {
     game.WaitUntilGone("UIWait");
     game.Tap("开始游戏");
     game.WaitFor("storyStart");
+}
+
+TEST(Start, AlsoLeadsInWithoutAPlatform) {
+    Game game;
+    game.WaitFor("开始游戏");
+    game.Wait(0.5);
+    duskvale::GameMain::Login();
+    game.WaitFor("StartPanel");
+    duskvale::GlobalData::Instance->nowUserId = 1;
+    duskvale::GameMain::Login();
+    game.WaitFor("storyStart");
+
+    duskvale::GameMain::TimeOut();
+    game.WaitFor("网络请求超时，请检查网络连接，是否继续等待？");
+    game.Wait(0.5);
+    game.Picture("start-timeout");
+    bool hasEnded = false;
+    engine::Engine::Get().onQuit = [&hasEnded] { hasEnded = true; };
+    game.Tap("取消");
+    game.WaitUntil([&hasEnded] { return hasEnded; }, "the end");
 }
 
 TEST(Start, WaitsForTheConfiguration) {

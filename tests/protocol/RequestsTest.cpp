@@ -33,6 +33,11 @@ TEST(RequestsTest, EachFormOfContentIsWrittenAndRead) {
     ExpectText(ChapterNodeReward{1, 2, 0}, R"({"chapter":1,"node":2,"difficult":0})");
     ExpectText(EditCardSet{{-1, "a", {1, 2}, 0, 1}},
                R"({"id":-1,"setName":"a","cardId":[1,2],"isShow":0,"isUsing":1})");
+    LoginVo login;
+    login.account = "13800000000";
+    ExpectText(Login{login},
+               R"({"channelId":0,"channelUserId":null,"loginType":0,"userId":null,"account":"13800000000",)"
+               R"("phoneNo":null,"code":null,"deviceId":null,"versionCode":0,"sId":null,"zoneId":0})");
     ExpectText(GetMallData{3, 1}, R"({"version":3,"mallType":1})");
     ExpectText(GetRankData{{{1, {}, 0, 9}, {4, 2, 0, 3}}},
                R"([{"rankType":1,"start":0,"end":9,"self":1},{"rankType":4,"subType":2,"start":0,"end":3,"self":1}])");

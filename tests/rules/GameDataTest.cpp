@@ -5,7 +5,10 @@
 #include "engine/base/Json.h"
 #include "game/data/config/CardVo.h"
 #include "game/data/stores/DataManager.h"
+#include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
+#include "game/framework/time/FM.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RunFacts.h"
 #include "tests/rules/FindsRecorder.h"
@@ -155,13 +158,30 @@ TEST_F(GameDataTest, CardsAreCountedByTheirKind) {
     EXPECT_EQ(GameData::GetTurnCastMagicTotal(), 0);
 }
 
+TEST_F(GameDataTest, HearsOfEachEventOnceUntilItListensNoMore) {
+    const auto gain = [] {
+        EM::Send(RoleCoinsChanged{600});
+        FM::Update();
+    };
+    GameData::RegisterEvent();
+    GameData::RegisterEvent();
+    gain();
+    EXPECT_THAT(reports.Take(), IsEmpty());
+    GameData::RemoveEvent();
+    gain();
+    EXPECT_THAT(reports.Take(), IsEmpty());
+    GameData::RegisterEvent();
+    gain();
+    EXPECT_THAT(reports.Take(), ElementsAre(1));
+}
+
 TEST_F(GameDataTest, SpecialMonsters) {
     Kill(1, 60);
     EXPECT_EQ(GameData::GetSnakeKill(), 0) << "only in the daily challenge";
     run.isChallenge = true;
     Kill(1, 60, MonsterType::Master);
     EXPECT_EQ(GameData::GetSnakeKill(), 1);
-    EXPECT_EQ(Data().superKilledTotal, 1);
+    EXPECT_EQ(GameData::GetSuperMonsterKill(), 1);
     Data().OnMonsterDie(5, MonsterType::Boss, false);
     EXPECT_THAT(reports.Take(), IsEmpty());
     run.livingMonster = false;

@@ -77,12 +77,40 @@ ChapterInfoCfg MakeTutorial() {
     return chapter;
 }
 
+void AddNew(std::vector<int>& cards, const std::vector<int>& more) {
+    for (const int card : more) {
+        if (std::find(cards.begin(), cards.end(), card) == cards.end()) cards.push_back(card);
+    }
+}
+
 const StoreCfgVo* StoreOf(int record) {
     const MapStoreCfg* store = CfgManager::GetMapStoreCfg(record == 0 ? 1 : record);
     return store ? &store->ToStoreVo() : nullptr;
 }
 
 }  // namespace
+
+std::vector<int> ChapterLvCfg::UnlockCard(bool withExclusive) const {
+    std::vector<int> cards;
+    for (const UnlockInfo& unlock : unlockCards) {
+        if (withExclusive || !unlock.exclusive) cards.push_back(unlock.cardId);
+    }
+    return cards;
+}
+
+std::vector<int> ChapterNodeVo::UnlockCard() const {
+    std::vector<int> cards;
+    for (const auto& levels : lvArray) {
+        for (const auto& level : levels) AddNew(cards, level->UnlockCard());
+    }
+    return cards;
+}
+
+std::vector<int> ChapterInfoCfg::PubUnlockCard() const {
+    std::vector<int> cards;
+    for (const ChapterNodeVo& node : nodes) AddNew(cards, node.UnlockCard());
+    return cards;
+}
 
 const StoreCfgVo* ChapterLvCfg::GetStoreCfg() const {
     return StoreOf(storeCfg);

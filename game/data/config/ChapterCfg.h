@@ -43,6 +43,8 @@ struct ChapterLvCfg {
     virtual ~ChapterLvCfg() = default;
     virtual LvConfigVo GetLvConfig() const { return LvConfigVo::CreateLevelCfg(*this); }
     const StoreCfgVo* GetStoreCfg() const;
+    // The cards that passing the level unlocks, with or without those that only this chapter does.
+    std::vector<int> UnlockCard(bool withExclusive = true) const;
 
     void Members(engine::JsonMembers& json) {
         json("step", step);
@@ -114,6 +116,8 @@ struct ChapterNodeVo {
     // First-clear rewards by difficulty.
     std::vector<std::vector<RewardItemVo>> fReward;
 
+    // Those of all its levels, each once.
+    std::vector<int> UnlockCard() const;
     // Only Nightmare has a picture of its own.
     std::string GetIconRes(LevelDifficultyMode difficulty) const {
         return "gk_" + res + (difficulty == LevelDifficultyMode::Nightmare ? "_H" : "");
@@ -143,6 +147,8 @@ struct ChapterInfoCfg {
     std::vector<EndlessCfg> endless;
 
     int Id() const { return chapterId; }
+    // Those of all its nodes, each once.
+    std::vector<int> PubUnlockCard() const;
 
     void Members(engine::JsonMembers& json) {
         json("chapterId", chapterId);

@@ -34,6 +34,21 @@ bool IsDigest(const std::string& code) {
     return code.size() == 32 && code.find_first_not_of("0123456789abcdef") == std::string::npos;
 }
 
+template <class Value>
+void SetOption(CURL* curl, CURLoption option, Value value) {
+    if (curl_easy_setopt(curl, option, value) != CURLE_OK) throw std::runtime_error("cannot set up a download");
+}
+
+void SetAddress(CURL* curl, const std::string& url) {
+    SetOption(curl, CURLOPT_URL, url.c_str());
+    SetOption(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    SetOption(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    SetOption(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    SetOption(curl, CURLOPT_MAXREDIRS, 10L);
+    SetOption(curl, CURLOPT_FAILONERROR, 1L);
+    SetOption(curl, CURLOPT_NOSIGNAL, 1L);
+}
+
 // One request that appends to a file, or starts it afresh when the server sends the whole again.
 class FileRequest {
   public:
@@ -43,13 +58,7 @@ class FileRequest {
         std::error_code none;
         auto held = std::filesystem::file_size(path, none);
         fileLen = none ? 0 : static_cast<curl_off_t>(held);
-        Set(CURLOPT_URL, url.c_str());
-        Set(CURLOPT_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_FOLLOWLOCATION, 1L);
-        Set(CURLOPT_MAXREDIRS, 10L);
-        Set(CURLOPT_FAILONERROR, 1L);
-        Set(CURLOPT_NOSIGNAL, 1L);
+        SetAddress(curl, url);
         Set(CURLOPT_CONNECTTIMEOUT_MS, timeoutMs);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_LOW_SPEED_TIME, idleSeconds);
@@ -82,7 +91,7 @@ class FileRequest {
   private:
     template <class Value>
     void Set(CURLoption option, Value value) {
-        if (curl_easy_setopt(curl, option, value) != CURLE_OK) throw std::runtime_error("cannot set up a download");
+        SetOption(curl, option, value);
     }
 
     long Status() const {
@@ -185,6 +194,24 @@ void Download::Finish(const std::shared_ptr<Transfer>& transfer, std::optional<s
     } else if (auto error = owner->Error) {
         error();
     }
+}
+
+int Download::CheckNetState(const std::string& url) {
+    constexpr long patienceMs = 1000;
+    const std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
+    if (!curl) return -1;
+    SetAddress(curl.get(), url);
+    SetOption(curl.get(), CURLOPT_NOBODY, 1L);
+    SetOption(curl.get(), CURLOPT_TIMEOUT_MS, patienceMs);
+    const CURLcode result = curl_easy_perform(curl.get());
+    if (result != CURLE_OK) {
+        Log::Error("check net " + std::string(curl_easy_strerror(result)));
+        return -1;
+    }
+    curl_off_t announced = -1;
+    curl_easy_getinfo(curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &announced);
+    total = announced;
+    return announced >= 1 ? 1 : -1;
 }
 
 void Download::Dispose() {

@@ -27,6 +27,11 @@ class Download {
     // Stops the transfer; no callback will run.
     void Dispose();
 
+    // 1 when the server answers within a second and tells how long the file is, which `total` holds then; else -1.
+    // Waits for the answer, so it is for other threads than the main one.
+    int CheckNetState(const std::string& url);
+    std::int64_t total = 0;
+
     bool isLoad() const { return transfer != nullptr; }
 
   private:

@@ -176,6 +176,14 @@ std::shared_ptr<IStorable> Load(const std::string& name, SaveNode& node, const S
     }
 }
 
+void HandOver(IStorable& object) {
+    try {
+        object.LoadSuc();
+    } catch (...) {
+        Log::Warning("调用数据 loadSuc 异常:" + engine::CaughtText());
+    }
+}
+
 std::string UserFolder() {
     return Global::savePath + Global::serverFolder + std::to_string(*user->id) + "/";
 }
@@ -198,12 +206,14 @@ void PlayerPrefsTools::InitSaveNode(const std::string& name, std::type_index typ
     // An object of a class that was never registered is saved all the same; it has nothing to load into.
     auto known = state->classes.find(type);
     if (known == state->classes.end()) return;
-    std::shared_ptr<IStorable> object = Load(name, node, known->second);
-    try {
-        object->LoadSuc();
-    } catch (...) {
-        Log::Warning("调用数据 loadSuc 异常:" + engine::CaughtText());
+    HandOver(*Load(name, node, known->second));
+}
+
+void PlayerPrefsTools::ClearAll() {
+    for (const auto& [type, saved] : state->classes) {
+        if (state->nodes.contains(saved.nodeName)) HandOver(*saved.create());
     }
+    for (auto& [name, node] : state->nodes) node.needsSave = false;
 }
 
 void PlayerPrefsTools::Save(const IStorable& data, bool saveNow) {

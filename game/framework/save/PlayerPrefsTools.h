@@ -35,6 +35,10 @@ class PlayerPrefsTools {
     // (pause, lost focus, quit). The flush of every second does the same without holding up the frame.
     static void TrySaveAll();
 
+    // Gives every class its first values back and forgets the saves that wait. The files stay as they are until the
+    // next save.
+    static void ClearAll();
+
     // Lets the flush begin with the next frame, for what must not be lost.
     static void SaveSoon();
 

@@ -1,15 +1,35 @@
 #include "game/framework/save/SerializeUtils.h"
 
-#include "engine/base/Json.h"
+#include "game/framework/text/Cipher.h"
 
 namespace duskvale {
 
-std::string SerializeUtils::JsonSerialize(const engine::Json& object) {
-    return object.dump(-1, ' ', false, engine::Json::error_handler_t::replace);
+using engine::Json;
+
+std::string SerializeUtils::JsonSerialize(const Json& object) {
+    return object.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
-engine::Json SerializeUtils::JsonDeserialize(std::string_view text) {
-    return engine::Json::parse(text);
+Json SerializeUtils::JsonDeserialize(std::string_view text) {
+    return Json::parse(text);
+}
+
+std::string SerializeUtils::JsonToBinary(const Json& object) {
+    std::string bytes;
+    Json::to_cbor(object, bytes);
+    return ToBase64(bytes);
+}
+
+Json SerializeUtils::BinaryToJson(std::string_view text) {
+    return Json::from_cbor(FromBase64(text));
+}
+
+std::string SerializeUtils::DesEncryption(std::string_view text, std::string_view key) {
+    return Encipher(Cipher::Des, text, key);
+}
+
+std::string SerializeUtils::DesDecode(std::string_view text, std::string_view key) {
+    return Decipher(Cipher::Des, text, key);
 }
 
 }  // namespace duskvale

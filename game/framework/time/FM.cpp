@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Clock.h"
@@ -26,8 +27,14 @@ struct State {
     bool isRunning = false;
 
     std::multimap<std::int64_t, FM::Timer> timers;
+    // Set by Dispose alone.
+    bool isClear = false;
 };
 PerGame<State> state;
+
+void Call(const Callback& callback) {
+    if (!state->isClear) engine::Log::Guard(callback);
+}
 
 bool Contains(const Callbacks& list, const Callback& callback) {
     return std::find(list.begin(), list.end(), callback) != list.end();
@@ -53,7 +60,7 @@ void RunPerFrame() {
             continue;
         }
         ++i;
-        engine::Log::Guard(callback);
+        Call(callback);
     }
 }
 
@@ -65,7 +72,7 @@ void RunNextFrame() {
             if (i >= state->nextList.size()) return;
             callback = state->nextList[i];
         }
-        engine::Log::Guard(callback);
+        Call(callback);
     }
 }
 
@@ -76,7 +83,7 @@ void RunTimers() {
         FM::Timer timer = first->second;
         // Taken out before the call, which may change the list at will.
         state->timers.erase(first);
-        engine::Log::Guard(timer->callback);
+        Call(timer->callback);
     }
 }
 
@@ -113,6 +120,19 @@ void FM::DelDelay(const Timer& timer) {
     if (!timer) return;
     timer->callback = nullptr;
     timer->isDel = true;
+}
+
+void FM::Dispose() {
+    state->isClear = true;
+    // Destroyed once the lists are whole again and the lock is free: what a callback owns may queue something as it
+    // goes.
+    std::vector<Callbacks> dropped(4);
+    const auto timers = std::exchange(state->timers, {});
+    dropped[0].swap(state->updateList);
+    dropped[1].swap(state->updateListAdded);
+    const std::lock_guard guard(state->nextLock);
+    dropped[2].swap(state->nextList);
+    dropped[3].swap(state->nextListAdded);
 }
 
 void FM::Update() {

@@ -31,6 +31,9 @@ class FM {
     static Timer Delay(std::int32_t ms, Callback callback);
     static void DelDelay(const Timer& timer);
 
+    // Drops everything that waits, and from now on all that comes: nothing is called back any more in this game.
+    static void Dispose();
+
     // One tick. Called once a frame by the root object alone.
     static void Update();
 };

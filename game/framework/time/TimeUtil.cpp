@@ -53,10 +53,6 @@ std::int64_t TimeUtil::GetNowTime() {
     return engine::Clock::UnixMs();
 }
 
-DateTime TimeUtil::Now() {
-    return NetTimeToLocalDateTime(GetNowTime());
-}
-
 DateTime TimeUtil::DateOf(DateTime time) {
     time.hour = time.minute = time.second = time.millisecond = 0;
     return time;
@@ -163,7 +159,7 @@ void TimeUtil::SyncTime() {
         }
         engine::Log::Info("时间同步成功:" + std::to_string(time));
         lastNetTime = time;
-        lastLocalTime = GetNowTime();
+        lastLocalTime = GetNowLocalTime();
         EM::Send(TimeSynced{});
     });
 }

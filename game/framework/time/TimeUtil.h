@@ -40,7 +40,9 @@ class TimeUtil {
   public:
     // Unix milliseconds.
     static std::int64_t GetNowTime();
-    static DateTime Now();
+    static std::int64_t GetNowLocalTime() { return GetNowTime(); }
+    static DateTime Now() { return GetNetLocalDateTime(); }
+    static DateTime GetNetLocalDateTime() { return NetTimeToLocalDateTime(GetNowTime()); }
     // The beginning of that time's day.
     static DateTime DateOf(DateTime time);
     static DateTime NetTimeToLocalDateTime(std::int64_t unixMs);

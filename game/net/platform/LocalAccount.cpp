@@ -39,7 +39,8 @@ std::string DigestOf(const LocalAccount& account) {
 // None when the file is damaged.
 std::optional<LocalAccount> Read(const std::string& text) {
     try {
-        const auto account = engine::FromJson<LocalAccount>(SerializeUtils::JsonDeserialize(text));
+        LocalAccount account;
+        SerializeUtils::JsonPopulate(text, account);
         // Files of earlier versions have no digest.
         const bool isWhole = !account.userId.empty() && !account.sessionId.empty() &&
                              (account.digest.empty() || account.digest == DigestOf(account));

@@ -1,9 +1,6 @@
 #include "game/net/platform/PlatformConfig.h"
 
-#include <openssl/evp.h>
-
 #include <array>
-#include <memory>
 #include <stdexcept>
 
 #include "engine/base/Json.h"
@@ -11,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Session.h"
+#include "game/framework/text/Cipher.h"
 
 #ifndef DUSKVALE_CHANNEL_KEY
 #define DUSKVALE_CHANNEL_KEY "duskvale-channel"
@@ -19,49 +17,8 @@
 namespace duskvale {
 namespace {
 
-constexpr std::size_t block = 16;
 std::optional<PlatformConfig> loaded;
 const ResetWithGame reset(loaded);
-
-// AES-128 in ECB mode with PKCS7 padding, as the resources are made.
-std::string Cipher(const std::string& input, bool encrypt) {
-    if (PlatformConfig::keyText.size() != block) throw std::invalid_argument("the channel key needs 16 characters");
-    const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    const auto* key = reinterpret_cast<const unsigned char*>(PlatformConfig::keyText.data());
-    const auto* data = reinterpret_cast<const unsigned char*>(input.data());
-    std::string output(input.size() + block, '\0');
-    auto* out = reinterpret_cast<unsigned char*>(output.data());
-    int done = 0;
-    int rest = 0;
-    if (EVP_CipherInit_ex(context.get(), EVP_aes_128_ecb(), nullptr, key, nullptr, encrypt) != 1 ||
-        EVP_CipherUpdate(context.get(), out, &done, data, static_cast<int>(input.size())) != 1 ||
-        EVP_CipherFinal_ex(context.get(), out + done, &rest) != 1) {
-        throw std::invalid_argument("the channel settings cannot be deciphered");
-    }
-    output.resize(static_cast<std::size_t>(done + rest));
-    return output;
-}
-
-std::string ToBase64(const std::string& bytes) {
-    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
-    const int length =
-        EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
-                        reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()));
-    text.resize(static_cast<std::size_t>(length));
-    return text;
-}
-
-std::string FromBase64(const std::string& text) {
-    std::string bytes(text.size() / 4 * 3 + 3, '\0');
-    const int length =
-        EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
-                        reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
-    if (length < 0) throw std::invalid_argument("the channel settings are no Base64");
-    // The decoder counts the padding as zero bytes.
-    const std::size_t padding = text.size() - (text.find_last_not_of('=') + 1);
-    bytes.resize(static_cast<std::size_t>(length) - padding);
-    return bytes;
-}
 
 }  // namespace
 
@@ -106,12 +63,12 @@ std::optional<std::string> PlatformConfig::GetString(const std::string& key) con
 
 std::optional<std::string> PlatformConfig::Decrypt(const std::string& stored) {
     if (stored.empty()) return std::nullopt;
-    return Cipher(FromBase64(stored), false);
+    return Decipher(Cipher::Aes, stored, keyText);
 }
 
 std::optional<std::string> PlatformConfig::Encrypt(const std::string& plain) {
     if (plain.empty()) return std::nullopt;
-    return ToBase64(Cipher(plain, true));
+    return Encipher(Cipher::Aes, plain, keyText);
 }
 
 }  // namespace duskvale

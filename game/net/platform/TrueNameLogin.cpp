@@ -1,11 +1,7 @@
 #include "game/net/platform/TrueNameLogin.h"
 
-#include "game/data/Release.h"
-#include "game/framework/base/Tools.h"
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
-#include "game/net/platform/LocalAccount.h"
-#include "game/net/platform/PlatformConfig.h"
 #include "game/protocol/Requests.h"
 
 namespace duskvale {
@@ -16,12 +12,8 @@ bool TrueNameLogin::Login(bool hasAgreed, const std::string& name, const std::st
         return false;
     }
     if (name.empty() || identity.empty()) return false;
-    LoginVo login;
-    login.channelId = PlatformConfig::Load().ChannelId();
-    login.deviceId = LocalAccount::Load().deviceId;
-    login.versionCode = Tools::VersionToInt(Release::GameVersion);
     // The request brings its own busy overlay, which ends by itself when no answer comes.
-    SendEventLogic::Ask(Requests::Login{login});
+    SendEventLogic::Ask(Requests::Login{SendEventLogic::DeviceLogin()});
     return true;
 }
 

@@ -28,16 +28,22 @@ struct LoginVo {
     int zoneId = 0;
 
     void Members(engine::JsonMembers& json) {
+        // What a way to log in leaves out is sent as null.
+        const auto text = [&json](const char* key, std::string& value) {
+            auto given = value.empty() ? std::nullopt : std::optional(value);
+            json.OrNull(key, given);
+            value = given.value_or("");
+        };
         json("channelId", channelId);
-        json("channelUserId", channelUserId);
+        text("channelUserId", channelUserId);
         json("loginType", loginType);
         json.OrNull("userId", userId);
-        json("account", account);
-        json("phoneNo", phoneNo);
-        json("code", code);
-        json("deviceId", deviceId);
+        text("account", account);
+        text("phoneNo", phoneNo);
+        text("code", code);
+        text("deviceId", deviceId);
         json("versionCode", versionCode);
-        json("sId", sId);
+        text("sId", sId);
         json("zoneId", zoneId);
     }
 };

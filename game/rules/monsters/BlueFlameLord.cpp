@@ -78,6 +78,7 @@ class LanYanLingZhu : public BaseMonster {
         json("hide", _isHidden);
         json("rinp", _roleIntoPos);
         json("s3s", phase);
+        json.WriteOnly("sh", IntAttr("skillHurt"));
         json("hc", _hitCount);
     }
 

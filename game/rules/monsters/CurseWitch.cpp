@@ -73,6 +73,9 @@ class ZuZhouNvWu : public BaseMonster {
     }
     void Members(engine::JsonMembers& json) override {
         BaseMonster::Members(json);
+        for (const char* strength : {"hurt", "maxHp", "cardCd", "crystalHurt"}) {
+            json.WriteOnly(strength, IntAttr(strength));
+        }
         json("lct", _loseCardTotal);
         json("ec", _errorCount);
         json("rMax", _reachMax);

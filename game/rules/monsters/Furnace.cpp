@@ -76,6 +76,7 @@ class FeiQiDanLu : public BaseMonster {
     void Members(engine::JsonMembers& json) override {
         BaseMonster::Members(json);
         json("refineState", state);
+        json.WriteOnly("isRefineSuccessful", false);  // what has come of it is no longer known
         json("leftTurn", leftTurn);
     }
 

@@ -98,6 +98,7 @@ class ShouRenTouLing : public MarkingMonster {
         MarkingMonster::Members(json);
         json("ht", _hitTotal);
         json("at", _attackTotal);
+        json.WriteOnly("pk", 0);  // nobody counts his kills
     }
 
   private:

@@ -52,6 +52,7 @@ class ALaMaSu : public BaseMonster {
     void Members(engine::JsonMembers& json) override {
         BaseMonster::Members(json);
         json("mmv", hasMonsterMaxVal);
+        json.WriteOnly("rate", DoubleAttr("rateSpider"));
         json("cd", cd);
     }
 

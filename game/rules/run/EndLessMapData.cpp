@@ -224,7 +224,7 @@ std::map<std::string, std::string> EndLessMapData::GetGameData() const {
                            {"isEx", 0}});
     }
     report["mr"] = rewards.dump();
-    report["mmk"] = std::to_string(gameData->superKilledTotal.IntValue());
+    report["mmk"] = std::to_string(GameData::GetSuperMonsterKill());
     return report;
 }
 

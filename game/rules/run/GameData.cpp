@@ -105,6 +105,10 @@ int GameData::GetLevelMonsterKillNumber() {
     return nowData ? nowData->_levelMonsterKilled.IntValue() : 0;
 }
 
+int GameData::GetSuperMonsterKill() {
+    return nowData ? nowData->superKilledTotal.IntValue() : 0;
+}
+
 int GameData::GetSnakeKill() {
     return nowData ? nowData->_snakeKilled : 0;
 }

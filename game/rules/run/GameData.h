@@ -21,8 +21,9 @@ class RunFacts;
 // listeners of the run's bus events call the others, one frame after the event.
 class GameData {
   public:
-    // Once for the process: listens to the events of all runs.
+    // Listens to the events of all runs, until RemoveEvent. Once for the process is enough.
     static void RegisterEvent();
+    static void RemoveEvent();
 
     // The latest run's; after it has ended, too. Null before the first.
     static std::shared_ptr<GameData> nowData;
@@ -43,6 +44,7 @@ class GameData {
     static int GetRuanNiOutFoodCount();
     static int GetTurnCastMagicTotal();
     static int GetLevelMonsterKillNumber();
+    static int GetSuperMonsterKill();
     static int GetSnakeKill();
     // How often the quiz master's reward of that level was taken.
     static int GetChenDaShiReward(int level);

@@ -1,5 +1,10 @@
 // Connects the statistics to the events of the run.
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
@@ -13,15 +18,18 @@
 namespace duskvale {
 namespace {
 
+// Of the bus: what RegisterEvent has added.
+PerGame<std::vector<std::string>> enventIds;
+
 // The statistics are told a frame later, when the operation is over and its state can be asked for.
 template <class Event, class Tell>
 void Listen(Tell tell) {
-    EM::Add<Event>({}, [tell](const Event& event) {
+    enventIds->push_back(EM::Add<Event>({}, [tell](const Event& event) {
         if (!GameData::nowData) return;
         FM::Nextframe([tell, event] {
             if (GameData::nowData) tell(*GameData::nowData, event);
         });
-    });
+    }));
 }
 
 void TellGot(GameData& data, const BaseData& card) {
@@ -47,7 +55,12 @@ void TellValueChange(GameData& data, const CardValChangeData& change) {
 
 }  // namespace
 
+void GameData::RemoveEvent() {
+    for (const std::string& id : std::exchange(*enventIds, {})) EM::Remove(id);
+}
+
 void GameData::RegisterEvent() {
+    if (!enventIds->empty()) return;
     Listen<CardDieData>([](GameData& data, const CardDieData& death) {
         if (!death.card->IsMonster()) return;
         const bool isByRole = death.sourceOwner && death.sourceOwner == RoleCard::Me;
@@ -77,17 +90,13 @@ void GameData::RegisterEvent() {
         if (change.roleCard == RoleCard::Me) data.OnRoleTagChange();
     });
     Listen<CardValChangeData>(TellValueChange);
-    EM::Add<NextLevelReached>({}, [] {
-        FM::Nextframe([] {
-            if (GameData::nowData) GameData::nowData->OnNextLevel();
-        });
-    });
+    Listen<NextLevelReached>([](GameData& data, const NextLevelReached&) { data.OnNextLevel(); });
     // Both are asked for within the same operation, so they are noted at once.
-    EM::Add<CardEffectData>({}, [](const CardEffectData& effect) {
+    enventIds->push_back(EM::Add<CardEffectData>({}, [](const CardEffectData& effect) {
         if (!effect.suc) return;
         if (GameData::nowData) GameData::nowData->OnCardUsed(*effect.card->cfg);
         if (BaseMapData::Instance) BaseMapData::Instance->lastEffectCard = effect.card;
-    });
+    }));
 }
 
 }  // namespace duskvale

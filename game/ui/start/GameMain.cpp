@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "engine/Engine.h"
 #include "engine/base/Log.h"
 #include "game/data/config/GameConfig.h"
 #include "game/data/stores/DataManager.h"
@@ -15,6 +17,7 @@
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/save/PlayerPrefsTools.h"
 #include "game/framework/time/StartTimes.h"
+#include "game/framework/window/Confirm.h"
 #include "game/framework/window/StartTrouble.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetHost.h"
@@ -22,7 +25,9 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/ads/AdOffer.h"
 #include "game/net/ads/RewardAdManager.h"
+#include "game/net/platform/PlatformConfig.h"
 #include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/ui/ads/AdConfirm.h"
 #include "game/ui/challenge/ChallengePanel.h"
@@ -49,6 +54,12 @@ namespace {
 
 bool configInitState = false, resInitState = false;
 PerPlayer<bool> isWholeAsked;
+
+void LoadDeviceData() {
+    constexpr int pauseMs = 100;
+    if (GlobalData::Instance) return;
+    PlayerPrefsTools::InitSaveNode<GlobalData>("global", pauseMs, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
+}
 
 }  // namespace
 
@@ -114,9 +125,26 @@ void GameMain::GameInit() {
     GameLogic::Init();
     PvpDataCenter::Init();
     PvpResultWindow::Init();
-    PlayerPrefsTools::InitSaveNode<GlobalData>("global", 100, PlayerPrefsTools::OftenHandler::SaveInMemory, true);
+    LoadDeviceData();
     StartTimes::Passed("services");
     Main::main->EnterGame();
+}
+
+void GameMain::Login() {
+    LoadDeviceData();
+    const std::optional<int>& user = GlobalData::Instance->nowUserId;
+    if (!user) return UIM::Open<StartPanel>();
+    LoginVo login = SendEventLogic::DeviceLogin();
+    login.channelId = PlatformConfig::TapTap;
+    login.userId = user;
+    SendEventLogic::Ask(Requests::Login{login});
+}
+
+void GameMain::TimeOut() {
+    const auto answer = [](bool isWaiting) {
+        if (!isWaiting) engine::Engine::Get().Quit();
+    };
+    Confirm::Open("网络请求超时，请检查网络连接，是否继续等待？", answer, true);
 }
 
 void GameMain::SyncPlayerDataOver() {

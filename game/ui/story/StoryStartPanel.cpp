@@ -4,6 +4,7 @@
 #include "engine/anim/Animator.h"
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Image.h"
 #include "engine/input/Input.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
@@ -105,6 +106,16 @@ void StoryController::StoryFirstPartCompleted() {
             });
         },
         true);
+}
+
+void ContinueBtn::OnCreate() {
+    object().Get<engine::Animator>()->onEvent = [this](const std::string& operation, int) {
+        if (operation == "SetAvatar") SetAvatar();
+    };
+}
+
+void ContinueBtn::SetAvatar() {
+    object().Get<engine::Image>()->sprite = RM::GetSprite("juese2_Tx");
 }
 
 }  // namespace duskvale

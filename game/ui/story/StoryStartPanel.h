@@ -45,4 +45,13 @@ class StoryController : public engine::Component {
     engine::Animator* animator = nullptr;  // on the same object
 };
 
+// Beside the hint that a tap leads on: the portrait of the one whom the story is about. The hint's animation sets it.
+class ContinueBtn : public engine::Component {
+  public:
+    void OnCreate() override;
+
+  private:
+    void SetAvatar();
+};
+
 }  // namespace duskvale

@@ -1,8 +1,3 @@
-#include <httplib.h>
-
-#include <chrono>
-#include <thread>
-
 #include "engine/draw/Image.h"
 #include "engine/draw/Picture.h"
 #include "game/framework/assets/Download.h"
@@ -11,6 +6,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/time/ThreadTools.h"
+#include "tests/framework/WebServer.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {
@@ -29,15 +25,9 @@ class NetImageTest : public Stage {
         server.Get("/broken", [](const httplib::Request&, httplib::Response& reply) {
             reply.set_content("no picture", "image/png");
         });
-        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
-        thread = std::thread([this] { server.listen_after_bind(); });
-        while (!server.is_running()) std::this_thread::yield();
+        server.Start();
     }
-    ~NetImageTest() override {
-        Session::EndGame();
-        server.stop();
-        thread.join();
-    }
+    ~NetImageTest() override { Session::EndGame(); }
     NetImage& Make() {
         NetImage& image = Picture(Root(), "picture").object().Add<NetImage>();
         image.onLoadComplete = [this](bool isSuccess, NetImage&) { results.push_back(isSuccess); };
@@ -51,28 +41,26 @@ class NetImageTest : public Stage {
         ASSERT_EQ(results.size(), count);
     }
 
-    httplib::Server server;
-    std::thread thread;
-    std::string address;
     std::vector<bool> results;
     std::atomic<int> asked = 0;
+    WebServer server;
 };
 
 TEST_F(NetImageTest, FetchesEachPictureOnce) {
     NetImage& first = Make();
-    first.LoadImage(address + "/good");
-    first.LoadImage(address + "/good");
+    first.LoadImage(server.address + "/good");
+    first.LoadImage(server.address + "/good");
     WaitForResults(1);
     EXPECT_TRUE(results[0]);
     EXPECT_TRUE(first.object().Get<engine::Image>()->sprite);
     EXPECT_EQ(first.nativeSize, (engine::Vec2{3, 2}));
 
     NetImage& second = Make();
-    second.LoadImage(address + "/good");
+    second.LoadImage(server.address + "/good");
     EXPECT_TRUE(second.object().Get<engine::Image>()->sprite);
     EXPECT_EQ(asked, 1);
     EXPECT_EQ(results.size(), 2u) << "told of what was there already";
-    second.LoadImage(address + "/good");
+    second.LoadImage(server.address + "/good");
     EXPECT_EQ(results.size(), 3u);
     second.LoadImage("");
     EXPECT_FALSE(second.object().Get<engine::Image>()->sprite);
@@ -81,11 +69,11 @@ TEST_F(NetImageTest, FetchesEachPictureOnce) {
 TEST_F(NetImageTest, TriesAgainAfterAFailure) {
     NetImage& image = Make();
     for (const char* path : {"/missing", "/missing", "/broken", "/broken"}) {
-        image.LoadImage(address + path);
+        image.LoadImage(server.address + path);
         WaitForResults(results.size() + 1);
         EXPECT_FALSE(results.back());
     }
-    image.LoadImage(address + "/good");
+    image.LoadImage(server.address + "/good");
     WaitForResults(5);
     EXPECT_TRUE(results.back());
 }
