@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <regex>
 #include <set>
 #include <string>
 
 #include "game/data/config/CardTables.h"
+#include "game/framework/sound/SoundConfig.h"
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/tags/TagFactory.h"
 #include "tests/rules/RunFixture.h"
@@ -38,6 +40,23 @@ TEST(ShippedClassesTest, AreThoseOfTheTables) {
     EXPECT_EQ(monsters, NamesIn(MonsterClasses()));
     EXPECT_EQ(roles, NamesIn(RoleClasses()));
     EXPECT_EQ(tags, TagFactory::ClassNames());
+}
+
+TEST(ShippedClassesTest, CardsAndMonstersPlaySoundsThatThereAre) {
+    const RunWorld world;
+    std::string attributes;
+    for (const auto& [id, row] : CardTables::AllCards()) attributes += row.lvConfig.text;
+    for (const auto& [id, row] : CardTables::AllMonsters()) attributes += row.attrConfig.text;
+#define X(name) #name,
+    const Names known = {DUSKVALE_EFFECT_SOUNDS(X)};
+#undef X
+    Names played;
+    const std::regex sound(R"re("soundName" *: *"(\w+)")re");
+    for (std::sregex_iterator found(attributes.begin(), attributes.end(), sound), end; found != end; ++found) {
+        played.insert((*found)[1]);
+    }
+    EXPECT_THAT(played, testing::Not(testing::IsEmpty()));
+    EXPECT_THAT(known, testing::IsSupersetOf(played));
 }
 
 }  // namespace
