@@ -180,6 +180,8 @@ void SceneBaseCard::SetDollEffect() {
 }
 
 void SceneBaseCard::DropParts() {
+    // Shown again, even with the same card, it needs them anew.
+    outdated = true;
     value.reset();
     quality.reset();
     tagIconBox.reset();

@@ -77,6 +77,29 @@ TEST(BoardPicture, TheFireGoesOutWithTheFurnace) {
     EXPECT_FALSE(burns());
 }
 
+TEST(BoardPicture, WhatKilledTheRoleShowsItsStrengthAgain) {
+    BoardStage stage;
+    stage.Open(RunWorld::Start(5, 3));
+    ASSERT_TRUE(stage.WaitForTurn());
+    const MoveDir dir = RoleCard::Me->Pos().row >= 2 ? MoveDir::Up : MoveDir::Down;
+    const MonsterPtr killer = CardFactory::CreateMonster(1);
+    BaseMapData::Instance->ReplaceCard(BaseMapData::Instance->CheckMove(*RoleCard::Me, dir), killer);
+    Board().Refresh(0, true);
+    ASSERT_TRUE(stage.WaitForTurn());
+    const auto showsStrength = [&] {
+        SceneBaseCard* picture = BoardPicture::Of(Board().GetCardView(killer));
+        return picture && picture->object()->FindDeep("valueBgUI", false);
+    };
+    EXPECT_TRUE(showsStrength());
+    RoleCard::Me->nowHp = 1;
+    TurnFlow::Do(PlayerAction::Move(*RoleCard::Me, dir), By::Player);
+    stage.Wait(2);
+    ASSERT_TRUE(RoleCard::Me->isDead);
+    EM::Send(ReviveGranted{});
+    ASSERT_TRUE(stage.WaitForTurn());
+    EXPECT_TRUE(showsStrength());
+}
+
 TEST(BoardPicture, FightsAreDrawnInFewCalls) {
     BoardStage stage(engine::Engine::Output::Offscreen);
     stage.Open(RunWorld::Start(5, 3));
