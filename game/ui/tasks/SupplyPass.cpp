@@ -64,7 +64,11 @@ void SupplyRewardTab::OnLoaded() {
 void SupplyRewardTab::Refresh() {
     const std::vector<TaskItemVo>& steps = Cfgm::GetTaskActive();
     if (steps.empty()) return engine::Log::Info("荒野补给配置数据为空");
-    if (!DayRewardData::ins || !DayRewardData::ins->userSupplyRewardData) return;
+    if (!DayRewardData::ins || !DayRewardData::ins->userSupplyRewardData) {
+        // Its answer opens the tab again.
+        SendEventLogic::Ask(Requests::GetUserSupplyRewardData{});
+        return;
+    }
     const SupplyRewardVo state = *DayRewardData::ins->userSupplyRewardData;
     const bool isOpen = !DayRewardData::ins->GetSupplyRewardLockStatus();
 
