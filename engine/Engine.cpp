@@ -84,6 +84,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
         parts_->window = std::make_unique<Window>(options);
         parts_->renderer = MakeRenderer(options.contentFolder + "/shaders", options.output == Output::Window);
     }
+    Texture::NextFrame(0, parts_->Screen().x / canvasWidth);  // so that pictures are loaded as large as needed
     parts_->assets = MakeAssets(options.contentFolder, options.dataFolder);
     parts_->audio = std::make_unique<Audio>(options.sound);
     parts_->FitCanvas();

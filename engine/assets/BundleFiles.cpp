@@ -59,11 +59,11 @@ BundleFiles::Page ReadPage(const std::string& folder, const Reader& files, const
         Pixels pixels = Decode(files, file);
         page.source.width = pixels.width;
         page.source.height = pixels.height;
-        page.sizes = Texture::Shrink(std::move(pixels), page.source.HalfIsEnough());
+        page.sizes = Texture::Shrink(std::move(pixels), page.source.Share());
     }
-    page.source.load = [folder, file](bool fromHalf) -> Texture::Sizes {
+    page.source.load = [folder, file](float share) -> Texture::Sizes {
         try {
-            return Texture::Shrink(Decode(Reader(folder), file), fromHalf);
+            return Texture::Shrink(Decode(Reader(folder), file), share);
         } catch (const std::exception& e) {
             Log::Error("a picture of " + folder + " is lost: " + e.what());
             return {};
@@ -92,15 +92,15 @@ std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::ato
     const Json none = Json::object();
     const auto part = [&](const char* name) { return files.index.value(name, none); };
     const Json pages = part("sprites").value("pages", Json::array());
+    const Json sprites = part("sprites").value("items", none);
     const Json texts = part("texts"), templates = part("templates");
 
     // Pictures take nearly all of the time, so they are decoded side by side.
     const float share = 1 / (static_cast<float>(pages.size()) + 0.1f);
     std::vector<std::future<Page>> decoding;
     for (size_t i = 0; i < pages.size(); ++i)
-        decoding.push_back(std::async(std::launch::async, [&, i] {
-            return ReadPage(folder, reader, pages[i], DetailOf(part("sprites").value("items", none), i));
-        }));
+        decoding.push_back(std::async(std::launch::async,
+                                      [&, i] { return ReadPage(folder, reader, pages[i], DetailOf(sprites, i)); }));
     for (auto& page : decoding) {
         files.pages.push_back(page.get());
         progress = progress + share;

@@ -201,13 +201,17 @@ void DrawList::Triangles(const Vertex* added, int count, const uint16_t* order, 
 }
 
 void DrawList::Hide(const Rect& place) {
-    // Only what is certain: no part of a mask, of another shader or of a turned picture.
-    if (!open_ || window_ >= 0 || material_ || alpha_ < 1 || transform_.b != 0 || transform_.c != 0) return;
+    // Only what is certain: no part of a soft or turned mask, of another shader or of a turned picture.
+    if (!open_ || material_ || alpha_ < 1 || transform_.b != 0 || transform_.c != 0) return;
+    if (window_ >= 0 && (windows_[window_].softMask >= 0 || graphic_->maskMode == Graphic::MaskMode::Outside)) return;
+    for (int window = window_; window >= 0; window = windows_[window].parent)
+        if (!windows_[window].upright) return;
     const Vec2 corners[2] = {transform_.Apply({place.x, place.y}),
                              transform_.Apply({place.x + place.width, place.y + place.height})};
-    const Rect solid = Bounds(corners, 2);
+    Rect solid = Bounds(corners, 2);
+    if (window_ >= 0) solid = Overlap(solid, windows_[window_].bounds);
     constexpr float worthIt = 3000;  // square units
-    if (solid.width * solid.height >= worthIt) items.back().solid = solid;
+    if (solid.width > 0 && solid.height > 0 && solid.width * solid.height >= worthIt) items.back().solid = solid;
 }
 
 // Quads of one graphic with the same texture share an item.
@@ -240,7 +244,7 @@ void DrawList::Close() {
     if (window_ >= 0) Clip(item, window_, outside);
 
     Vec2 min{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()}, max = -min;
-    bool isBright = item.material != nullptr;
+    bool isBright = item.material && item.material->values.contains("_Color");  // others only change the picture
     for (size_t i = item.firstVertex; i < vertices.size(); ++i) {
         min = {std::min(min.x, vertices[i].x), std::min(min.y, vertices[i].y)};
         max = {std::max(max.x, vertices[i].x), std::max(max.y, vertices[i].y)};

@@ -62,6 +62,42 @@ Pixels Pixels::Half() const {
     return half;
 }
 
+Pixels Pixels::Reduced(int newWidth, int newHeight) const {
+    // Each new pixel covers up to two old ones each way: the first of them, and its part of 256.
+    struct Cover {
+        int first, second;
+        unsigned part;
+    };
+    const auto covers = [](int from, int to) {
+        std::vector<Cover> all;
+        const double step = static_cast<double>(from) / to;
+        for (int i = 0; i < to; ++i) {
+            const double start = i * step;
+            const int first = static_cast<int>(start);
+            const double part = std::min((first + 1 - start) / step, 1.0);
+            all.push_back({first, std::min(first + 1, from - 1), static_cast<unsigned>(part * 256 + 0.5)});
+        }
+        return all;
+    };
+    Pixels reduced{newWidth, newHeight, {}, weighted};
+    reduced.rgba.resize(static_cast<size_t>(newWidth) * newHeight * 4);
+    uint8_t* to = reduced.rgba.data();
+    const std::vector<Cover> columns = covers(width, newWidth);
+    for (const Cover& row : covers(height, newHeight)) {
+        const uint8_t *upper = At(0, row.first), *lower = At(0, row.second);
+        for (const Cover& column : columns) {
+            const uint8_t *left = upper + column.first * 4, *right = upper + column.second * 4;
+            const uint8_t *lowerLeft = lower + column.first * 4, *lowerRight = lower + column.second * 4;
+            for (int c = 0; c < 4; ++c) {
+                const unsigned above = left[c] * column.part + right[c] * (256 - column.part);
+                const unsigned below = lowerLeft[c] * column.part + lowerRight[c] * (256 - column.part);
+                *to++ = static_cast<uint8_t>((above * row.part + below * (256 - row.part) + (1 << 15)) >> 16);
+            }
+        }
+    }
+    return reduced;
+}
+
 std::string PackPicture(const Pixels& pixels) {
     constexpr int effort = 9;  // more takes far longer, for hardly fewer bytes
     PackedHead head;

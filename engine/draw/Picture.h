@@ -18,6 +18,8 @@ struct Pixels {
     void Weight();
     // Half as wide and high, each pixel the mean of four.
     Pixels Half() const;
+    // Any size from a half to the whole; each pixel is the mean of what it covers.
+    Pixels Reduced(int newWidth, int newHeight) const;
     const uint8_t* At(int x, int y) const { return &rgba[(static_cast<size_t>(y) * width + x) * 4]; }
 };
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <utility>
 
 #include "engine/draw/Picture.h"
@@ -52,20 +53,30 @@ unsigned MakeName(int width, int height, GLenum format, int levels) {
     return name;
 }
 
+int Part(int size, float share) {
+    return std::max(static_cast<int>(static_cast<float>(size) * share), 1);
+}
+
 }  // namespace
 
-Texture::Sizes Texture::Shrink(Pixels pixels, bool fromHalf) {
+Texture::Sizes Texture::Shrink(Pixels pixels, float share) {
     pixels.Weight();
     Sizes sizes;
-    sizes.push_back(fromHalf ? pixels.Half() : std::move(pixels));
-    const size_t levels = fromHalf ? mipLevels - 1 : mipLevels;
+    if (share < 1)
+        sizes.push_back(share > 0.5f ? pixels.Reduced(Part(pixels.width, share), Part(pixels.height, share))
+                                     : pixels.Half());
+    else
+        sizes.push_back(std::move(pixels));
+    const size_t levels = share < 1 ? mipLevels - 1 : mipLevels;
     while (sizes.size() < levels && std::max(sizes.back().width, sizes.back().height) > 1)
         sizes.push_back(sizes.back().Half());
     return sizes;
 }
 
-bool Texture::Source::HalfIsEnough() const {
-    return detail / 2 > screenDetail * 0.95f;  // less would look soft
+float Texture::Source::Share() const {
+    for (const float share : {1 / 2.f, 2 / 3.f, 3 / 4.f})
+        if (detail * share > screenDetail * 0.95f) return share;  // less would look soft
+    return 1;
 }
 
 Texture::Texture(const Pixels& pixels) : width_(pixels.width), height_(pixels.height) {
@@ -78,14 +89,14 @@ Texture::Texture(Source source, const Sizes& loaded)
     Fill(loaded);
 }
 
-bool Texture::WantsHalf() const {
-    return source_.HalfIsEnough() && now - lastLarge_ > secondsToKeep;
+float Texture::WantedShare() const {
+    return now - lastLarge_ > secondsToKeep ? source_.Share() : 1;
 }
 
 void Texture::Load() const {
     // To whoever uses it, it was always there.
     Texture& self = const_cast<Texture&>(*this);
-    const Sizes sizes = source_.load(WantsHalf());
+    const Sizes sizes = source_.load(WantedShare());
     if (sizes.empty()) self.source_.load = nullptr;  // lost, and told
     self.Fill(sizes);
 }
@@ -94,7 +105,7 @@ void Texture::Fill(const Sizes& sizes) {
     lastShown_ = now;
     if (sizes.empty()) return;
     const Pixels& pixels = sizes.front();
-    isHalf_ = pixels.width < width_;
+    loadedWidth_ = pixels.width;
     if (shape_.empty()) {
         const int columns = (width_ + shapeStep - 1) / shapeStep, rows = (height_ + shapeStep - 1) / shapeStep;
         const auto middle = [](int step, int whole, int size) {
@@ -136,7 +147,7 @@ Texture::~Texture() {
 void Texture::Release() {
     if (name_ && context_ == gl::CurrentContext()) glDeleteTextures(1, &name_);
     name_ = 0;
-    isHalf_ = false;
+    loadedWidth_ = 0;
     bytesHeld -= std::exchange(bytes_, 0);
 }
 
@@ -145,7 +156,23 @@ void Texture::ShowAt(float part, float units, float screenPixels) const {
     if (screenPixels < large) return;
     const float pixels = part * static_cast<float>(width_);
     const bool isBlur = pixels < units * source_.detail * 0.9f;  // drawn coarser than the others on purpose
-    if (!isBlur && pixels / 2 < screenPixels * soft) lastLarge_ = now;
+    if (!isBlur && pixels * source_.Share() < screenPixels * soft) lastLarge_ = now;
+}
+
+// To the size that suits the screen now.
+void Texture::Refit() {
+    if (next_.valid()) {
+        if (next_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        const Sizes sizes = next_.get();
+        if (sizes.empty()) {
+            source_.load = nullptr;  // lost, and told: what is there stays
+            return;
+        }
+        Release();
+        Fill(sizes);
+    } else if (source_.load && loadedWidth_ != Part(width_, WantedShare())) {
+        next_ = std::async(std::launch::async, source_.load, WantedShare());
+    }
 }
 
 void Texture::NextFrame(double time, float pixelsPerUnit) {
@@ -153,7 +180,11 @@ void Texture::NextFrame(double time, float pixelsPerUnit) {
     screenDetail = pixelsPerUnit;
     for (Texture* texture : loadable) {
         const bool isIdle = now - texture->lastShown_ > secondsToKeep || texture->context_ != gl::CurrentContext();
-        if (texture->name_ && (isIdle || texture->isHalf_ != texture->WantsHalf())) texture->Release();
+        if (!texture->name_) continue;
+        if (isIdle)
+            texture->Release();
+        else
+            texture->Refit();
     }
 }
 

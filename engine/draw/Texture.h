@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <memory>
 #include <vector>
 
@@ -14,18 +15,19 @@ struct Pixels;
 // where nothing else is said.
 class Texture {
   public:
-    // The picture in shrinking sizes, weighted: what Shrink() makes of it on any thread.
+    // The picture in shrinking sizes, weighted: what Shrink() makes of it on any thread. The first has this share of
+    // its width and height, at least a half.
     using Sizes = std::vector<Pixels>;
-    static Sizes Shrink(Pixels pixels, bool fromHalf = false);
+    static Sizes Shrink(Pixels pixels, float share = 1);
 
     explicit Texture(const Pixels& pixels);
     // Pictures of a bundle. They take memory only while the screen shows them, and no more pixels than it has.
     struct Source {
-        int width, height;  // of the whole picture
-        float detail;       // pixels for one canvas unit
-        std::function<Sizes(bool fromHalf)> load;
+        int width, height;                       // of the whole picture
+        float detail;                            // pixels for one canvas unit
+        std::function<Sizes(float share)> load;  // any thread
 
-        bool HalfIsEnough() const;  // any thread
+        float Share() const;  // that is enough for the screen; any thread
     };
     Texture(Source source, const Sizes& loaded);  // nothing loaded yet: it is when first shown
     // Letters: one byte of cover each, to be filled by Write().
@@ -55,7 +57,8 @@ class Texture {
     static size_t BytesHeld();  // by the driver, for all textures
 
   private:
-    bool WantsHalf() const;
+    float WantedShare() const;
+    void Refit();
     void Load() const;
     void Fill(const Sizes& sizes);
     void Release();
@@ -66,7 +69,8 @@ class Texture {
     size_t bytes_ = 0;            // that the driver holds
     std::vector<uint8_t> shape_;  // one byte of opacity for every 4 x 4 pixels
     Source source_{};             // its `load` is none for what can't be loaded again
-    bool isHalf_ = false;
+    int loadedWidth_ = 0;
+    std::future<Sizes> next_;          // takes the place of what is shown, so that no frame waits for it
     mutable double lastLarge_ = -1e9;  // when a sprite of it was last shown enlarged
     mutable double lastShown_ = 0;     // in seconds of the engine
 };

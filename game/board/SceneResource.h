@@ -6,7 +6,8 @@
 
 namespace duskvale {
 
-// The pictures of cards, all from the one texture of the bundle "game_cards", so that the whole board is drawn at once.
+// The pictures of cards, all from the few textures of the bundle "game_cards", so that the whole board is drawn at
+// once.
 class SceneResource {
   public:
     // None, with a line in the log, for an unknown name.

@@ -25,9 +25,12 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/Board.h"
 #include "game/rules/run/TurnFlow.h"
+#include "game/ui/chapter/ChapterSelectWindow.h"
+#include "game/ui/collection/Book.h"
 #include "game/ui/guide/GuideManager.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/lobby/MainUI.h"
+#include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/story/StoryStartPanel.h"
 
@@ -112,6 +115,17 @@ void Lobby(benchmark::State& state) {
     Measure(state, played);
 }
 BENCHMARK(Lobby)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(60);
+
+template <class Screen>
+void Other(benchmark::State& state) {
+    Played played;
+    UIM::Switch<Screen>();
+    played.Until([] { return UIM::IsShow<Screen>(); });
+    Measure(state, played);
+}
+BENCHMARK(Other<ChapterSelectWindow>)->Name("Chapters")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(60);
+BENCHMARK(Other<RoleSelectWindow>)->Name("Roles")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(60);
+BENCHMARK(Other<Book>)->Name("Book")->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(60);
 
 void Run(benchmark::State& state) {
     Played played;

@@ -202,7 +202,7 @@ class Packing {
 
     // The pages are written only when one of their sprites has changed; the store remembers their index.
     Json Sprites(const BundlePlan& bundle, const fs::path& folder) {
-        std::string recipe = "pages 3";
+        std::string recipe = "pages 4";
         for (const SpriteRecipe& sprite : bundle.sprites) {
             recipe += Fingerprint({sprite.name, sprite.svg, Json(sprite.border).dump(), Json(sprite.scale).dump(),
                                    Json(sprite.width).dump(), Json(sprite.height).dump()});

@@ -17,9 +17,9 @@
 namespace duskvale::pack {
 namespace {
 
-constexpr int kPageLimit = 4096, kGap = 3;
-// A picture as large as a screen gets a page of its own, and the game loads only those that it shows.
-constexpr int kLargePicture = 700 * 1000;
+constexpr int kPageLimit = 2048, kGap = 3;
+// A large picture gets a page of its own: the game loads only the pages that it shows.
+constexpr int kLargePicture = 220 * 1000;
 // Raise when the drawing itself changes, so that stored pictures are drawn anew.
 constexpr const char* kDrawingVersion = "2";
 

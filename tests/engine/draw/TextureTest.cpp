@@ -1,4 +1,8 @@
+#include <atomic>
+#include <thread>
+
 #include "engine/draw/DrawList.h"
+#include "engine/draw/Mask.h"
 #include "engine/draw/Texture.h"
 #include "tests/engine/draw/Drawn.h"
 
@@ -8,7 +12,7 @@ namespace {
 class TextureDrawn : public Drawn {
   protected:
     static constexpr int size = 64;
-    int loads = 0;
+    std::atomic<int> loads = 0;
 
     // A page of a bundle, blue below and red above.
     SpritePtr MakePage(float detail) {
@@ -16,9 +20,9 @@ class TextureDrawn : public Drawn {
             return y < size / 2 ? Color{1, 0, 0, 1} : Color{0, 0, 1, 1};
         });
         Texture::Source source{size, size, detail, {}};
-        source.load = [this, pixels](bool fromHalf) {
+        source.load = [this, pixels](float share) {
             ++loads;
-            return Texture::Shrink(pixels, fromHalf);
+            return Texture::Shrink(pixels, share);
         };
         auto sprite = std::make_shared<Sprite>();
         sprite->texture = std::make_shared<Texture>(std::move(source), Texture::Sizes());
@@ -59,7 +63,10 @@ TEST_F(TextureDrawn, PagesHaveNoMorePixelsThanTheScreen) {
     Shoot();
     const size_t before = Texture::BytesHeld();
     Object& object = Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(2)).object();
+    // A page changes its size beside the game, and shows what it has until then.
     const auto isWhole = [&] {
+        Look();
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
         Look();
         return Texture::BytesHeld() - before >= size * size * 4;
     };
@@ -91,8 +98,15 @@ TEST_F(TextureDrawn, FillCountsWhatIsColouredAgainAndAgain) {
     EXPECT_NEAR(fill(), 2, 0.01) << "only what lies on the screen";
     auto solid = std::make_shared<Sprite>();
     solid->solid = {0, 0, 1, 1};
-    Show({0, whole.y / 4}, {whole.x, whole.y / 2}, {1, 1, 1, 1}, solid);
+    Object& upper = Show({0, whole.y / 4}, {whole.x, whole.y / 2}, {1, 1, 1, 1}, solid).object();
     EXPECT_NEAR(fill(), 1.5f, 0.01) << "nothing behind it is coloured";
+
+    // Seen through a window of half its height.
+    Object& window = engine.scene().root().AddChild("window");
+    window.SetSize({whole.x, whole.y / 2});
+    window.Add<Mask>();
+    upper.SetParent(window);
+    EXPECT_NEAR(fill(), 1.75f, 0.01) << "it hides only where it is seen";
 }
 
 }  // namespace
