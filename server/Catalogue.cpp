@@ -1,6 +1,7 @@
 #include "server/Catalogue.h"
 
 #include "game/framework/base/Tools.h"
+#include "game/framework/text/Des.h"
 
 namespace duskvale::server {
 namespace {
@@ -26,7 +27,7 @@ const engine::Json& At(const engine::Json& list, int index) {
 }
 
 Catalogue::Catalogue(engine::Json givenTables, engine::Json givenRules)
-    : tables(std::move(givenTables)), rules(std::move(givenRules)) {
+    : tables(std::move(givenTables)), rules(std::move(givenRules)), tablesVersion(Des::Md5(tables.dump())) {
     for (const auto& [name, rows] : tables.items()) {
         if (!rows.is_array()) continue;
         const char* key = name == "chapterCfg" ? "chapterId" : name == "mallLv" ? "lv" : "id";

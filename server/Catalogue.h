@@ -22,6 +22,9 @@ class Catalogue {
     // The bundle as the game downloads it. Live matches are at that port of this machine.
     std::string Bundle(int matchPort) const;
 
+    // Changes with every change of the tables.
+    const std::string& TablesVersion() const { return tablesVersion; }
+
     const engine::Json& Table(const char* name) const { return MemberOf(tables, name); }
     // A row of a table, by the number that identifies its rows: mostly "id".
     const engine::Json& Row(const std::string& table, int id) const;
@@ -35,6 +38,7 @@ class Catalogue {
   private:
     engine::Json tables;
     engine::Json rules;
+    std::string tablesVersion;
     std::map<std::string, std::map<int, const engine::Json*>> index;
 };
 

@@ -20,6 +20,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
+#include "server/Ranks.h"
 #include "server/RoleInfo.h"
 #include "server/Routes.h"
 #include "server/Rules.h"
@@ -91,9 +92,10 @@ class Connections : public httplib::TaskQueue {
 
 struct GameServer::Content {
     Content(const std::string& databasePath, engine::Json tables, engine::Json rules)
-        : database(databasePath), accounts(database), catalogue(std::move(tables), std::move(rules)) {
+        : database(databasePath), accounts(database), catalogue(std::move(tables), WholeRules(std::move(rules))) {
         PrepareWeekScores(database);
         PrepareMatchRecords(database);
+        PrepareRanks(database, catalogue);
     }
 
     void Answer(const httplib::Request& request, httplib::Response& response) {
@@ -154,7 +156,7 @@ struct GameServer::Content {
         if (hasNewTasks) SendTasks(call);
         const std::string body = call.reply.Body();
         if (player) {
-            player->Save();
+            if (player->Save()) NoteRanks(database, *player, catalogue);
             if (!requestId.empty() && request.method != "GET") accounts.KeepAnswer(player->Id(), requestId, body);
         }
         transaction.Commit();
@@ -199,6 +201,7 @@ struct GameServer::Content {
             const WeekScore reached = NoteMatch(player, database, catalogue, match, side, now);
             NoteWeekScore(database, WeekBoard::Matches, player.Id(), reached);
             player.Save();
+            NoteRanks(database, player, catalogue);
         }
         std::array<UserPvpInfo, 2> standings;
         for (std::size_t side = 0; side < people.size(); ++side) {
@@ -229,7 +232,8 @@ struct GameServer::Content {
     // Live matches are on the next port after the requests, so that a server that starts again is found where it was.
     void Listen(int wanted) {
         const std::string host = "127.0.0.1";
-        for (int tries = 0; !matches && tries < 20; ++tries) {
+        // Many neighbours may be taken by connections of this machine.
+        for (int tries = 0; !matches && tries < 200; ++tries) {
             if (wanted == 0 && port > 0) close(socket);
             port = wanted == 0 ? http.bind_to_any_port(host) : http.bind_to_port(host, wanted) ? wanted : -1;
             if (port <= 0) return;

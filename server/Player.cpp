@@ -178,14 +178,17 @@ SaveDataVersion Player::Versions() const {
     return versions;
 }
 
-void Player::Save() {
+bool Player::Save() {
+    bool hasChanged = false;
     for (std::size_t i = 0; i < blocks.size(); ++i) {
         State& state = blocks[i];
         if (state.changed.empty()) continue;
         database.Run("INSERT OR REPLACE INTO blocks (player, name, version, data) VALUES (?, ?, ?, ?)", id,
                      std::string(kinds[i].name), state.version, state.data.dump());
         state.changed.clear();
+        hasChanged = true;
     }
+    return hasChanged;
 }
 
 }  // namespace duskvale::server

@@ -71,7 +71,8 @@ class Player {
     // Every block whose version differs from the one that the game holds.
     void SendStale(Reply& reply, const SaveDataVersion& held) const;
     SaveDataVersion Versions() const;
-    void Save();
+    // False when there was nothing to write.
+    bool Save();
 
   private:
     struct State {

@@ -7,6 +7,7 @@
 #include "server/Challenges.h"
 #include "server/Chapters.h"
 #include "server/Player.h"
+#include "server/Ranks.h"
 #include "server/RunCosts.h"
 #include "server/Souls.h"
 #include "server/Stamina.h"
@@ -94,7 +95,7 @@ void Answer(Call& call, const Requests::Login& login) {
     OpenFloors(player, call.catalogue);
     GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
-    player.Save();
+    if (player.Save()) NoteRanks(call.database, player, call.catalogue);
     DateTime lastSoulTime = LastSoulTime(player), challengeTime = LastChallengeReward(player);
     const engine::Json& guide = player.Get(Block::User, "guideState");
     call.reply.Add(Codes::LoginResult, {{"userId", *id},

@@ -16,6 +16,8 @@ void Answer(Call& call, const Requests::GetPvpRecord& wanted) {
     engine::Json record = MatchRecord(call.database, call.player->Id(), wanted.record);
     // Later matches have taken its place since the reports were opened.
     if (record.is_null()) return call.reply.Fail(code, Constants::ReplyStatus::Refused, "这场对战的回放已过期");
+    if (!PlaysAsItDid(record, call.catalogue))
+        return call.reply.Fail(code, Constants::ReplyStatus::Refused, "这场对战来自旧版本，已无法回放");
     call.reply.Add(code, std::move(record));
 }
 

@@ -8,65 +8,54 @@
 #include "server/Catalogue.h"
 #include "server/Player.h"
 #include "server/Sql.h"
+#include "server/matches/Standings.h"
 
 namespace duskvale::server {
 namespace {
 
 using engine::Json;
 
-struct Competitor {
+// How a player shows on a leaderboard.
+RankVo Entry(const Call& call, RankType board, const Ranked& ranked, int place) {
     RankVo entry;
-    RankResults results;
-};
-
-// The players of this server, and the computer players of the table.
-std::vector<Competitor> Competitors(const Call& call) {
-    std::vector<Competitor> all;
-    const auto add = [&all](int id, std::string name, int avatar, int border, RankResults results) {
-        RankVo entry;
-        entry.userId = id;
-        entry.nickName = std::move(name);
-        entry.avatar = avatar;
-        entry.border = border;
-        all.push_back({std::move(entry), std::move(results)});
-    };
-    Statement ids = call.database.Prepare("SELECT player FROM blocks WHERE name = 'user' ORDER BY player");
-    while (ids.Step()) {
-        const Player player(call.database, static_cast<int>(ids.Integer(0)));
-        const Json& user = player.All(Block::User);
-        const Json& name = MemberOf(user, "nickName");
-        if (!name.is_string() || name.get_ref<const std::string&>().empty()) continue;
-        add(player.Id(), name, IntOf(user, "avatar"), IntOf(user, "avatarBorder"), ResultsOf(player, call.catalogue));
+    entry.userId = ranked.player;
+    entry.ranking = place;
+    entry.score =
+        board == RankType::Match ? MatchScore(ranked.score, call.catalogue, call.now) : static_cast<int>(ranked.score);
+    if (ranked.player < 0) {
+        const auto rival = engine::FromJson<RivalVo>(call.catalogue.Row("rivals", -ranked.player));
+        entry.nickName = rival.nickName;
+        entry.avatar = rival.avatar;
+        entry.border = rival.border;
+        return entry;
     }
-    for (const Json& row : call.catalogue.Table("rivals")) {
-        const auto rival = engine::FromJson<RivalVo>(row);
-        add(-rival.id, rival.nickName, rival.avatar, rival.border, rival.results);
-    }
-    return all;
+    Statement row = call.database.Prepare("SELECT data FROM blocks WHERE player = ? AND name = 'user'", ranked.player);
+    const Json user = row.Step() ? Json::parse(row.Text(0)) : Json();
+    if (const Json& name = MemberOf(user, "nickName"); name.is_string()) entry.nickName = name;
+    entry.avatar = IntOf(user, "avatar");
+    entry.border = IntOf(user, "avatarBorder");
+    return entry;
 }
 
-RankResultInfo Page(const Requests::GetRankData::Piece& piece, const std::vector<Competitor>& competitors, int self) {
-    std::vector<RankVo> board;
-    for (const Competitor& competitor : competitors) {
-        const int score = ScoreOf(competitor.results, static_cast<RankType>(piece.rankType), piece.subType.value_or(0));
-        if (score <= 0) continue;
-        board.push_back(competitor.entry);
-        board.back().score = score;
-    }
-    std::stable_sort(board.begin(), board.end(), [](const RankVo& a, const RankVo& b) { return a.score > b.score; });
-
+RankResultInfo Page(const Call& call, const Requests::GetRankData::Piece& piece) {
+    const auto board = static_cast<RankType>(piece.rankType);
     RankResultInfo page;
     page.rankType = piece.rankType;
     page.subType = piece.subType.value_or(0);
     // The game knows its question again by them.
     page.start = piece.start;
     page.end = piece.end;
-    for (int place = 0; place < static_cast<int>(board.size()); ++place) {
-        RankVo& entry = board[static_cast<std::size_t>(place)];
-        entry.ranking = place;
-        if (place >= piece.start && place <= piece.end) page.list.push_back(entry);
-        if (entry.userId == self && piece.self != 0) page.self = std::make_shared<RankVo>(entry);
-    }
+    // Only the boards of chapters have parts.
+    const int part = board == RankType::EndlessChapter ? page.subType : 0;
+    constexpr std::int64_t longest = 100;
+    const int first = std::max(piece.start, 0);
+    const auto count = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{piece.end} - first + 1, 0, longest));
+    int place = first;
+    for (const Ranked& ranked : PlacesOf(call.database, board, part, first, count))
+        page.list.push_back(Entry(call, board, ranked, place++));
+    if (piece.self == 0) return page;
+    const OwnPlace own = PlaceOf(call.database, board, part, call.player->Id());
+    if (own.place >= 0) page.self = std::make_shared<RankVo>(Entry(call, board, own.ranked, own.place));
     return page;
 }
 
@@ -75,9 +64,8 @@ RankResultInfo Page(const Requests::GetRankData::Piece& piece, const std::vector
 void Answer(Call& call, const Requests::GetRankData& request) {
     constexpr std::size_t mostPieces = 10;
     if (request.pieces.empty() || request.pieces.size() > mostPieces) throw BadRequest("排行榜不存在");
-    const std::vector<Competitor> competitors = Competitors(call);
     std::vector<RankResultInfo> pages;
-    for (const auto& piece : request.pieces) pages.push_back(Page(piece, competitors, call.player->Id()));
+    for (const auto& piece : request.pieces) pages.push_back(Page(call, piece));
     call.reply.Add(Constants::ReceiveEventCode::RankData, engine::ToJson(pages));
 }
 

@@ -1,10 +1,13 @@
 #include "server/matches/Standings.h"
 
 #include <algorithm>
+#include <limits>
 
+#include "game/rules/run/RulesVersion.h"
 #include "server/Calendar.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
+#include "server/Ranks.h"
 #include "server/Sql.h"
 
 namespace duskvale::server {
@@ -12,7 +15,7 @@ namespace {
 
 using engine::Json;
 
-constexpr const char *standingKey = "standing", *reportsKey = "reports";
+constexpr const char *standingKey = "standing", *reportsKey = "reports", *versionKey = "version";
 constexpr int tiers = 5;
 constexpr int keptMatches = 10;
 
@@ -21,9 +24,13 @@ struct Tier {
     int star = 0;
 };
 
+int StarsOfTier(const Json& rules) {
+    return std::max(IntOf(rules, "tierStars", 100) - 1, 1);
+}
+
 // The first star of a tier follows the last one of the tier below.
 Tier TierAndStar(int stars, const Json& rules) {
-    const int each = std::max(IntOf(rules, "tierStars", 100) - 1, 1);
+    const int each = StarsOfTier(rules);
     const int tier = std::clamp((stars - 1) / each + 1, 1, tiers);
     return {tier, stars - (tier - 1) * each};
 }
@@ -129,22 +136,31 @@ Record RecordOf(const Json& stored, const Json& rules, int week) {
     return record;
 }
 
-// Places among all players, and among those of the same tier.
-void Rank(int player, const Record& record, Database& database, const Json& rules, UserPvpInfo& standing) {
-    if (record.played == 0) return;
-    standing.allRank = standing.tierRank = 1;
-    Statement others = database.Prepare("SELECT data FROM blocks WHERE name = 'matches' AND player <> ?", player);
-    while (others.Step()) {
-        const Json stored = Json::parse(others.Text(0));
-        const int stars = RecordOf(MemberOf(stored, standingKey), rules, record.week).stars;
-        if (stars <= record.stars) continue;
-        ++standing.allRank;
-        standing.tierRank += TierAndStar(stars, rules).tier == standing.tier;
-    }
+// What a player would have had before the first week of all, so that it orders players in every later one.
+std::int64_t OrderOf(const Record& record, const Json& rules) {
+    return record.stars + std::int64_t{record.week} * IntOf(rules, "weekStars");
 }
 
-void KeepRecord(Database& database, int player, int record, const PvpNetReconnectVo& match) {
-    database.Run("INSERT OR REPLACE INTO match_records VALUES (?, ?, ?)", player, record, engine::ToJson(match).dump());
+// Places among all players, and among those of the same tier.
+void Rank(const Record& record, Database& database, const Json& rules, UserPvpInfo& standing) {
+    if (record.played == 0) return;
+    constexpr auto most = std::numeric_limits<std::int64_t>::max();
+    const std::int64_t own = OrderOf(record, rules);
+    const std::int64_t tierEnd = standing.tier == tiers ? most : own - standing.star + StarsOfTier(rules);
+    standing.allRank = 1 + CountBetween(database, RankType::Match, 0, own, most);
+    standing.tierRank = 1 + CountBetween(database, RankType::Match, 0, own, tierEnd);
+}
+
+// Of all that decides how a recorded match plays.
+std::string PlayVersion(const Catalogue& catalogue) {
+    return std::string(rulesVersion) + catalogue.TablesVersion();
+}
+
+void KeepRecord(Database& database, int player, int record, const PvpNetReconnectVo& match,
+                const Catalogue& catalogue) {
+    Json kept = engine::ToJson(match);
+    kept[versionKey] = PlayVersion(catalogue);
+    database.Run("INSERT OR REPLACE INTO match_records VALUES (?, ?, ?)", player, record, kept.dump());
     database.Run("DELETE FROM match_records WHERE player = ? AND record <= ?", player, record - keptMatches);
 }
 
@@ -171,7 +187,7 @@ UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue
     standing.lstCardSet = record.lastDeck.id;
     if (record.played > 0) standing.lastCardSet = std::make_shared<CardSetNode>(record.lastDeck);
     standing.popularCards = MostUsed(record.uses);
-    Rank(player.Id(), record, database, rules, standing);
+    Rank(record, database, rules, standing);
     standing.maxRank = record.bestRank;
     return standing;
 }
@@ -192,7 +208,7 @@ WeekScore NoteMatch(Player& player, Database& database, const Catalogue& catalog
     ++reports.version;
     reports.data.insert(reports.data.begin(), {Report(me), Report(match.sides[1 - mine]), isWon, reports.version});
     reports.data.resize(std::min<std::size_t>(reports.data.size(), keptMatches));
-    KeepRecord(database, player.Id(), reports.version, match.records[mine]);
+    KeepRecord(database, player.Id(), reports.version, match.records[mine], catalogue);
     player.Set(Block::MatchReports, reportsKey, engine::ToJson(reports));
     return {record.week, record.stars};
 }
@@ -209,11 +225,17 @@ int TierOf(int stars, const Catalogue& catalogue) {
     return TierAndStar(stars, RulesOf(catalogue)).tier;
 }
 
-int MatchScore(const Player& player, const Catalogue& catalogue, std::int64_t now) {
+std::optional<std::int64_t> MatchOrder(const Player& player, const Catalogue& catalogue) {
+    const Json& stored = player.Get(Block::Matches, standingKey);
+    if (IntOf(stored, "played") == 0) return std::nullopt;
+    return OrderOf(engine::FromJson<Record>(stored), RulesOf(catalogue));
+}
+
+int MatchScore(std::int64_t order, const Catalogue& catalogue, std::int64_t now) {
     const Json& rules = RulesOf(catalogue);
-    const Record record = RecordOf(player.Get(Block::Matches, standingKey), rules, WeekOf(now));
-    const Tier at = TierAndStar(record.stars, rules);
-    return record.played == 0 ? 0 : 1000 * at.tier + at.star;
+    const std::int64_t stars = order - std::int64_t{WeekOf(now)} * IntOf(rules, "weekStars");
+    const Tier at = TierAndStar(static_cast<int>(std::max<std::int64_t>(stars, 0)), rules);
+    return 1000 * at.tier + at.star;
 }
 
 VersionData<std::vector<UserPvpReportResult>> MatchReports(const Player& player) {
@@ -232,6 +254,10 @@ void PrepareMatchRecords(Database& database) {
 Json MatchRecord(Database& database, int player, int record) {
     Statement row = database.Prepare("SELECT data FROM match_records WHERE player = ? AND record = ?", player, record);
     return row.Step() ? Json::parse(row.Text(0)) : Json();
+}
+
+bool PlaysAsItDid(const Json& record, const Catalogue& catalogue) {
+    return MemberOf(record, versionKey) == PlayVersion(catalogue);
 }
 
 }  // namespace duskvale::server

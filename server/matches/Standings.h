@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 
 #include "game/protocol/records/Envelopes.h"
 #include "server/WeekScores.h"
@@ -22,8 +23,10 @@ void NoteRank(Player& player, UserPvpInfo& standing);
 // Where so many stars of all tiers together are.
 int TierOf(int stars, const Catalogue& catalogue);
 
-// What ranks him, as the leaderboard shows it: the tier in thousands, and the stars. 0 without a match.
-int MatchScore(const Player& player, const Catalogue& catalogue, std::int64_t now);
+// What ranks him among all players in every week, as each week costs all the same. Nothing before his first match.
+std::optional<std::int64_t> MatchOrder(const Player& player, const Catalogue& catalogue);
+// The same as the leaderboard shows it: the tier in thousands, and the stars.
+int MatchScore(std::int64_t order, const Catalogue& catalogue, std::int64_t now);
 
 // The last matches, the latest first.
 VersionData<std::vector<UserPvpReportResult>> MatchReports(const Player& player);
@@ -32,5 +35,7 @@ VersionData<std::vector<UserPvpReportResult>> MatchReports(const Player& player)
 void PrepareMatchRecords(Database& database);
 // Null for one that is not kept.
 engine::Json MatchRecord(Database& database, int player, int record);
+// False after an update of the game, by whose rules or tables the match would take another course.
+bool PlaysAsItDid(const engine::Json& record, const Catalogue& catalogue);
 
 }  // namespace duskvale::server

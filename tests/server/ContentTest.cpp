@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "server/Rules.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -36,6 +37,40 @@ TEST_F(ServerTest, RulesThatNameUnknownThingsAreRefused) {
     engine::Json rules = SmallRules();
     rules["newPlayer"]["cards"]["999"] = 1;
     EXPECT_THROW(GameServer((folder / "other.db").string(), SmallTables(), rules), std::runtime_error);
+}
+
+TEST_F(ServerTest, SettingsThatAreLeftOutHaveSensibleValues) {
+    const engine::Json shipped = ReadContent("server.json");
+    engine::Json rules = SmallRules();
+    for (const char* part : {"settings", "matches", "run"}) rules.erase(part);
+    rules = WholeRules(rules);
+    for (const char* part : {"matches", "run"})
+        for (const auto& [name, value] : rules[part].items()) EXPECT_EQ(value, shipped[part][name]) << name;
+    EXPECT_EQ(rules["settings"]["pvpRounds"], shipped["settings"]["pvpRounds"]);
+}
+
+TEST_F(ServerTest, SettingsThatMakeNoSenseAreNamed) {
+    struct Case {
+        const char* path;
+        engine::Json value;
+        const char* named;
+    };
+    for (const auto& [path, value, named] : {Case{"/settings/pvpRounds", 0, "pvpRounds"},
+                                             {"/matches/turnSeconds", "30", "turnSeconds"},
+                                             {"/matches/tierStars", 1e300, "tierStars"},
+                                             {"/staminaMax", -5, "staminaMax"},
+                                             {"/settings/pvpOpenEnd", "noon", "pvpOpenEnd"},
+                                             {"/run", 5, "run must be an object"},
+                                             {"/zones", nullptr, "zones"}}) {
+        engine::Json rules = SmallRules();
+        rules[engine::Json::json_pointer(path)] = value;
+        try {
+            GameServer((folder / "other.db").string(), SmallTables(), rules);
+            ADD_FAILURE() << path;
+        } catch (const std::runtime_error& error) {
+            EXPECT_NE(std::string(error.what()).find(named), std::string::npos) << error.what();
+        }
+    }
 }
 
 }  // namespace

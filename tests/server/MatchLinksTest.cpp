@@ -202,8 +202,8 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     const engine::Json reports = Data(Read(Post("pvpReport", "0")), 30016);
     ASSERT_EQ(reports["data"].size(), 1u);
     EXPECT_EQ(reports["data"][0]["win"], true);
-    const engine::Json record = Data(Read(Post("pvpRecord", reports["data"][0]["record"].dump())), 30022);
-    EXPECT_EQ(record["startResult"]["seed"], start["seed"]);
+    const auto askForRecord = [&] { return Read(Post("pvpRecord", reports["data"][0]["record"].dump())); };
+    EXPECT_EQ(Data(askForRecord(), 30022)["startResult"]["seed"], start["seed"]);
     Read(Post("nickname", "1_2"));
     const engine::Json board = Data(Send("sd/rank", {{{"rankType", 5}, {"start", 0}, {"end", 9}, {"self", 1}}}), 10006);
     ASSERT_TRUE(board.is_array());
@@ -215,6 +215,11 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     engine::Clock::Hold(engine::Clock::UnixMs() + week);
     EXPECT_EQ(letters(), before + 1) << "the prize of the week's first";
     engine::Clock::Reset();
+
+    engine::Json tables = content("config.json");
+    tables["card"][0]["val"] = 99;
+    StartServer(tables, content("server.json"));
+    EXPECT_EQ(askForRecord()[0].msg, "这场对战来自旧版本，已无法回放");
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "server/Accounts.h"
 #include "server/Catalogue.h"
 #include "server/Player.h"
+#include "server/Ranks.h"
 #include "server/Sql.h"
 #include "server/matches/Standings.h"
 
@@ -13,7 +14,10 @@ class StandingsTest : public testing::Test {
   protected:
     static constexpr std::int64_t dayMs = 86400000;
 
-    StandingsTest() { PrepareMatchRecords(database); }
+    StandingsTest() {
+        PrepareMatchRecords(database);
+        PrepareRanks(database, catalogue);
+    }
     int NewPlayer(const char* name) { return *accounts.Find(3, name, "secret"); }
     // A match between the two; `used` are the winner's cards.
     void Play(int winner, int loser, std::vector<int> used = {}) {
@@ -33,6 +37,7 @@ class StandingsTest : public testing::Test {
             Player player(database, match.sides[static_cast<std::size_t>(side)].role.userId);
             NoteMatch(player, database, catalogue, match, side, now);
             player.Save();
+            NoteRanks(database, player, catalogue);
         }
     }
     UserPvpInfo Of(int player) { return StandingOf(Player(database, player), database, catalogue, now); }
@@ -82,7 +87,7 @@ TEST_F(StandingsTest, CountsWhatAPlayerHasDone) {
     EXPECT_EQ(standing.lastCardSet->cardId, (std::vector{7, 8}));
     EXPECT_EQ(standing.allRank, 1);
     EXPECT_EQ(Of(cid).allRank, 3);
-    EXPECT_EQ(MatchScore(Player(database, ann), catalogue, now), 1001);
+    EXPECT_EQ(MatchScore(*MatchOrder(Player(database, ann), catalogue), catalogue, now), 1001);
 
     now += 7 * dayMs;
     EXPECT_EQ(Of(ann).winWeek, 0);

@@ -21,7 +21,14 @@ class Server : public ServerTest {
         engine::Log::SetReceiver([this](engine::LogKind kind, const std::string& text, const std::string&) {
             if (kind == engine::LogKind::Error && text.find("failed") != std::string::npos) ADD_FAILURE() << text;
         });
-        StartServer(ReadFile("content/config.json"), ReadFile("content/server.json"));
+        // Two players with the same requests must get the same.
+        engine::Json rules = ReadFile("content/server.json");
+        for (engine::Json& group : rules["rewardGroups"]) {
+            group.erase(group.begin() + 1, group.end());
+            if (group[0].contains("ids")) group[0]["ids"].erase(group[0]["ids"].begin() + 1, group[0]["ids"].end());
+        }
+        rules["run"]["fragmentsPer100"] = 0;
+        StartServer(ReadFile("content/config.json"), rules);
     }
     ~Server() override {
         server.reset();
@@ -42,7 +49,11 @@ class Server : public ServerTest {
         for (const Envelope& envelope : Read(Get("sd/syncData"))) {
             engine::Json data = envelope.data;
             if (data.is_object() && data.contains("data")) data = data["data"];
-            if (data.is_object()) data.erase("userId");
+            // Whose they are, and when his stamina last grew.
+            if (data.is_object()) data.erase("userId"), data.erase("lastTime");
+            if (data.is_array())
+                for (engine::Json& each : data)
+                    if (each.is_object()) each.erase("userId");
             all[std::to_string(envelope.event)] = data;
         }
         return all;

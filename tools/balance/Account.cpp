@@ -7,6 +7,7 @@
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Ranks.h"
 #include "server/Routes.h"
 #include "server/Tasks.h"
 #include "tools/balance/PlayedRun.h"
@@ -18,6 +19,7 @@ using server::Block;
 namespace Codes = Constants::ReceiveEventCode;
 
 Account::Account(const server::Catalogue& catalogue) : catalogue(catalogue) {
+    server::PrepareRanks(database, catalogue);
     Requests::Login login;
     login.channelUserId = "player";
     login.sId = "session";
