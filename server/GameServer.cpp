@@ -226,7 +226,7 @@ struct GameServer::Content {
     Matches::Limits MatchLimits() const {
         const engine::Json& rules = MemberOf(catalogue.Rules(), "matches");
         return {1000 * IntOf(rules, "turnSeconds"), 1000 * IntOf(rules, "openingSeconds"),
-                IntOf(MemberOf(catalogue.Rules(), "settings"), "pvpRounds")};
+                IntOf(MemberOf(catalogue.Rules(), "settings"), "pvpRounds"), 1000 * IntOf(rules, "patienceSeconds")};
     }
 
     // Live matches are on the next port after the requests, so that a server that starts again is found where it was.

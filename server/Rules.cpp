@@ -51,6 +51,8 @@ constexpr Setting numbers[] = {
     // Of one turn; a player needs some to see the board at all.
     {"matches", "turnSeconds", 30, 5, 3600},
     {"matches", "openingSeconds", 5, 0, 600},
+    // After so long without another player a computer comes.
+    {"matches", "patienceSeconds", 10, 0, 600},
     {"matches", "tierStars", 100, 2, many},
     {"matches", "weekStars", 100, 0, many},
     {"matches", "guard", 50, 0, many},

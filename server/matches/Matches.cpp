@@ -25,8 +25,6 @@ constexpr int partsOfTurn = 10, mostLostParts = 7;
 constexpr std::int64_t grace = 1000;
 // Nobody ends his turn without end.
 constexpr std::size_t mostActions = 500;
-// After so long without another player a computer comes.
-constexpr std::int64_t patience = 10000;
 // And after so long one of a much higher or lower tier is welcome.
 constexpr std::int64_t choosy = 4000;
 constexpr std::size_t longestDigest = 4000;
@@ -43,7 +41,11 @@ std::string Text(const Record& record) {
 void Matches::Arrived(int player) {
     host.send(player, Told::LoginSuc, Text(host.standing(player)));
     if (const auto found = players.find(player); found != players.end()) return SendMatch(player, *found->second);
-    if (const auto result = results.find(player); result != results.end() && result->second.isMissed) {
+    const auto result = results.find(player);
+    // He may come from a match that has gone with an earlier server.
+    if (result == results.end()) {
+        host.send(player, Told::GameOvered, "");
+    } else if (result->second.isMissed) {
         TellResult(player);
     }
 }
@@ -111,7 +113,7 @@ void Matches::PairUp() {
         const auto second =
             std::find_if(first + 1, searches.end(), [&](const Search& other) { return mayMeet(*first, other); });
         const bool isAlone = second == searches.end();
-        if (isAlone && first->since + patience > now) {
+        if (isAlone && first->since + limits.patience > now) {
             ++first;
             continue;
         }

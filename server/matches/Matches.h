@@ -52,6 +52,8 @@ class Matches {
         int opening = 0;
         // Careful players might never end: after so many rounds the healthier one has won.
         int rounds = 0;
+        // Milliseconds without another player until a computer comes.
+        int patience = 10000;
     };
     struct Host {
         // False when he is not connected.

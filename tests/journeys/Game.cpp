@@ -159,9 +159,8 @@ Game::~Game() {
 void Game::StartServer() {
     if (server_) return server_->KeepAlive();
     const std::string folder = folder_ + "/";
-    server_ = std::make_unique<duskvale::LocalServer>(
-        duskvale::LocalServer::Files{"./duskvale-server", folder + "players.db", "content/config.json",
-                                     "content/server.json", folder + "server.log"});
+    server_ = std::make_unique<duskvale::LocalServer>(duskvale::LocalServer::Files{
+        "./duskvale-server", folder + "players.db", serverTables, serverRules, folder + "server.log"});
 }
 
 std::string Game::ServerAddress() const {

@@ -63,6 +63,9 @@ class Game {
     void StartServer();
     std::string ServerAddress() const;
 
+    // The rules and tables of servers that start from now on.
+    static inline std::string serverRules = "content/server.json", serverTables = "content/config.json";
+
     // Changes what the server answers before the game hears it; the address tells the request.
     static inline std::function<void(const std::string& url, engine::HttpResponse&)> onAnswer;
 

@@ -1,16 +1,38 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "game/data/stores/ChapterData.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/PvpMessages.h"
 #include "game/ui/pvp/PvpResultWindow.h"
+#include "tests/journeys/MatchPace.h"
 #include "tests/journeys/RunPlayer.h"
 
 using duskvale::PvpManagement;
 using duskvale::UserPvpInfo;
 
 namespace {
+
+// With computers that come at once, and frames in which a match moves as fast as its player can.
+class MatchLobby : public testing::Test {
+  protected:
+    MatchLobby() {
+        std::filesystem::create_directories(folder);
+        std::filesystem::copy_file("content/config.json", tables, std::filesystem::copy_options::overwrite_existing);
+        engine::Json rules = engine::Json::parse(std::ifstream("content/server.json"));
+        rules["matches"]["patienceSeconds"] = 1;
+        std::ofstream(folder + "server.json") << rules;
+        Game::serverRules = folder + "server.json";
+        Game::serverTables = tables;
+        constexpr int quick = 3;
+        matchFrameMs = quick;
+    }
+
+    const std::string folder = "journey-saves/quick-matches/", tables = folder + "config.json";
+};
 
 // Of somebody who has been through the first chapter.
 void EnterMatches(Game& game, std::int64_t missingLessons = 0) {
@@ -34,7 +56,7 @@ void ChooseRole(Game& game) {
 
 }  // namespace
 
-TEST(MatchLobby, ChoosesSearchesAndCancels) {
+TEST_F(MatchLobby, ChoosesSearchesAndCancels) {
     Game game;
     EnterMatches(game);
     game.Picture("match-lobby-new");
@@ -78,7 +100,7 @@ TEST(MatchLobby, ChoosesSearchesAndCancels) {
     game.WaitFor("lobby");
 }
 
-TEST(MatchLobby, LeadsIntoAMatchAndBack) {
+TEST_F(MatchLobby, LeadsIntoAMatchAndBack) {
     Game game;
     EnterMatches(game);
     ChooseRole(game);
@@ -115,7 +137,7 @@ TEST(MatchLobby, LeadsIntoAMatchAndBack) {
     game.Picture("match-tier");
 }
 
-TEST(MatchLobby, PlaysAPastMatchBack) {
+TEST_F(MatchLobby, PlaysAPastMatchBack) {
     Game game;
     EnterMatches(game);
     ChooseRole(game);
@@ -180,9 +202,42 @@ TEST(MatchLobby, PlaysAPastMatchBack) {
     game.Wait(1.5);
     EXPECT_EQ(PvpManagement::CurrData()->exp, exp);
     game.Picture("match-playback-left");
+
+    game.StopServer();
+    engine::Json changed = engine::Json::parse(std::ifstream(tables));
+    changed["card"][0]["val"] = 99;
+    std::ofstream(tables) << changed;
+    game.StartServer();
+    game.Tap("btnReport");
+    game.WaitFor("PvpReportWindow");
+    game.Wait(1);
+    game.Tap("nameOpponent");
+    game.Wait(1);
+    game.Tap("回放");
+    game.WaitFor("这场对战来自旧版本，已无法回放");
+    game.Picture("match-playback-old");
 }
 
-TEST(MatchLobby, ShowsWhatAResultHasChanged) {
+TEST_F(MatchLobby, IsBackWhenTheServerHasStartedAgainDuringAMatch) {
+    Game game;
+    EnterMatches(game);
+    ChooseRole(game);
+    game.Tap("开始匹配");
+    game.WaitFor("handCardPanel", 60);
+    game.Wait(2);
+    game.StopServer();
+    game.Wait(1);
+    game.StartServer();
+    game.WaitFor("对战服务器已重启，本场对战取消，不计胜负", 60);
+    game.Picture("match-server-again");
+    game.WaitFor("开始匹配");
+    game.Wait(1.5);
+    EXPECT_EQ(PvpManagement::CurrData()->exp, 0) << "nothing is counted";
+    game.Tap("开始匹配");
+    game.WaitFor("handCardPanel", 60);
+}
+
+TEST_F(MatchLobby, ShowsWhatAResultHasChanged) {
     Game game;
     EnterMatches(game);
     UserPvpInfo standing;
@@ -203,7 +258,7 @@ TEST(MatchLobby, ShowsWhatAResultHasChanged) {
     EXPECT_TRUE(game.Shows("rise")) << "the place has changed";
 }
 
-TEST(MatchLobby, TeachesNewcomersItsTurns) {
+TEST_F(MatchLobby, TeachesNewcomersItsTurns) {
     Game game;
     constexpr std::int64_t ofMatches = 1 << 18;
     EnterMatches(game, ofMatches);

@@ -166,8 +166,14 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     std::map<std::string, std::shared_ptr<FrameLink>> players;
     const auto until = [&](const std::string& name, int type) {
         for (int i = 0; i < 1000; ++i) {
-            if (!heard[name].empty() && heard[name].back().type == type)
-                return engine::Json::parse(heard[name].back().text);
+            std::vector<Frame>& frames = heard[name];
+            const auto found =
+                std::find_if(frames.begin(), frames.end(), [type](const Frame& frame) { return frame.type == type; });
+            if (found != frames.end()) {
+                const engine::Json content = engine::Json::parse(found->text);
+                frames.erase(frames.begin(), found + 1);
+                return content;
+            }
             context.run_for(std::chrono::milliseconds(10));
         }
         return engine::Json();

@@ -283,6 +283,8 @@ TEST_F(MatchesTest, NobodyWaitsForAMatchThatIsOver) {
     action.type = PvpActionType::Player_Move;
     Do(Ann, action);
     EXPECT_EQ(devices[Ann].Types(), (Types{904})) << "one that this server never knew";
+    matches.Arrived(Ann);
+    EXPECT_EQ(devices[Ann].Types(), (Types{601, 904})) << "and nobody has to act to hear it";
     Begin();
     offline.insert(Bob);
     action.type = PvpActionType::Game_Over;

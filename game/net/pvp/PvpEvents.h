@@ -40,4 +40,9 @@ struct PvpMatchOver {
     std::optional<UserPvpGameResult> result;
 };
 
+// The server knows of no match with the player, as it has started again. Also told to who has none.
+struct PvpMatchLost {
+    static constexpr const char* Name = "pvpMatchLost";
+};
+
 }  // namespace duskvale

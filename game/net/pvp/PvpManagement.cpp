@@ -42,7 +42,7 @@ struct State {
     FM::Timer reconnect;
     // Runs while a match waits for its result.
     FM::Timer result;
-    // Runs while the end of a search waits for its answer.
+    // Runs while the player waits for the first login, or for the answer to the end of a search.
     FM::Timer cancel;
     Lifetime life;
 };
@@ -146,6 +146,11 @@ void PvpManagement::StartConnect() {
 void PvpManagement::OpenWindow() {
     if (state->currData) return EM::Send(PvpStandingChanged());
     NetHost::Now().OpenWait(0, "");
+    FM::DelDelay(state->cancel);
+    state->cancel = FM::Delay(loginTimeout, {state->life, [] {
+                                                 NetHost::Now().CloseWait();
+                                                 NetHost::Now().Tip("对战服务器暂时没有回应，正在继续连接");
+                                             }});
     StartConnect();
 }
 
@@ -245,6 +250,13 @@ void PvpManagement::MatchCancelled(const std::string& refusal) {
     if (!refusal.empty()) NetHost::Now().Tip(refusal);
     state->isMatching = false;
     EM::Send(PvpMatchCancelled());
+}
+
+void PvpManagement::NoMatch() {
+    // Who has given up waits for a result that will not come.
+    if (state->result) NetHost::Now().CloseWait();
+    FM::DelDelay(state->result);
+    EM::Send(PvpMatchLost());
 }
 
 void PvpManagement::ReceiveGameResult(const std::optional<UserPvpGameResult>& result) {

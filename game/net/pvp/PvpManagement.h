@@ -47,6 +47,7 @@ class PvpManagement {
     static void MatchSuccess(const GameStartResult& start);
     // Given up, or refused: then it says why.
     static void MatchCancelled(const std::string& refusal);
+    static void NoMatch();
     static void ReceiveGameResult(const std::optional<UserPvpGameResult>& result);
 };
 

@@ -97,7 +97,7 @@ const std::map<std::int16_t, std::function<void(const std::string&)>> SocketRece
     {Received::CancelMatchSuc, PvpManagement::MatchCancelled},
     {Received::GameHistory, OnGameHistory},
     {Received::LoginFail, PvpManagement::LoginRefused},
-    {Received::GameOvered, [](const std::string&) { PvpManagement::ReceiveGameResult(std::nullopt); }},
+    {Received::GameOvered, [](const std::string&) { PvpManagement::NoMatch(); }},
     {Received::ERROR, [](const std::string& text) { Log::Warning("系统通知错误：" + text); }},
 };
 

@@ -6,6 +6,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/Confirm.h"
+#include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
@@ -34,16 +35,26 @@ float PartOf(const UserPvpInfo& standing) {
     return static_cast<float>(standing.exp % standing.upgradeExp) / static_cast<float>(standing.upgradeExp);
 }
 
+bool IsMatchOpen() {
+    return BaseMapData::InMatch() && UIM::IsShow<GameWindow>() && !PvpLink::Now().IsPlayback();
+}
+
 }  // namespace
 
 void PvpResultWindow::Init() {
+    EM::Add<PvpMatchLost>({}, [] {
+        if (!IsMatchOpen() || BaseMapData::Instance->IsOver()) return;
+        UIM::Close<Confirm>();
+        UIM::Close<CardDescribeWindow>();
+        Mode::Of(GameMode::PvP).leave();
+        GameTips::Open("对战服务器已重启，本场对战取消，不计胜负");
+    });
     EM::Add<PvpMatchOver>({}, [](const PvpMatchOver& over) {
         RankManager::SetRankOld(static_cast<int>(RankType::Match));
         UIM::Close<Confirm>();
         UIM::Close<CardDescribeWindow>();
         // With a result the run ends first.
-        const bool isOpen = BaseMapData::InMatch() && UIM::IsShow<GameWindow>() && !PvpLink::Now().IsPlayback();
-        if (!over.result && isOpen) Mode::Of(GameMode::PvP).leave();
+        if (!over.result && IsMatchOpen()) Mode::Of(GameMode::PvP).leave();
     });
 }
 
