@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
+#include <sys/mount.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
+#include <fstream>
 #include <random>
 
 #include "engine/base/Clock.h"
@@ -186,6 +188,31 @@ TEST_F(SaveTest, AFailedWriteIsRepeatedAndStopsNoOther) {
     EXPECT_TRUE(IsFlushed("card", 1));
     FileUtil::DelDirectory(PathOf("goods"));
     EXPECT_TRUE(IsFlushed("goods", 1));
+}
+
+TEST_F(SaveTest, AFullDiskStillTakesWhatMustNotBeLost) {
+    const std::string disk = folder.path + "disk/";
+    std::filesystem::create_directories(disk);
+    if (mount("none", disk.c_str(), "tmpfs", 0, "size=1m") != 0) GTEST_SKIP() << "only root can make a small disk";
+    Global::savePath = disk;
+    LogIn(12);
+    Save(1);
+    PlayerPrefsTools::TrySaveAll();
+    std::ofstream filler(disk + "filler");
+    const std::string page(4096, 'x');
+    while (filler.write(page.data(), 4096).flush()) {
+    }
+    Goods::Instance->items.assign(5000, 7);
+    Save(2);
+    PlayerPrefsTools::TrySaveAll();
+    Session::EndGame();
+    Global::savePath = disk;
+    LogIn(12);
+    EXPECT_EQ(Goods::Instance->version, 2);
+    EXPECT_EQ(Goods::Instance->items.size(), 5000u);
+    Session::EndGame();
+    filler.close();
+    EXPECT_EQ(umount(disk.c_str()), 0);
 }
 
 TEST_F(SaveTest, AnIgnoringNodeDropsSavesThatComeTooSoon) {

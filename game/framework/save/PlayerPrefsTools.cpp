@@ -15,6 +15,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/FileUtil.h"
+#include "game/framework/save/Reserve.h"
 #include "game/framework/save/SerializeUtils.h"
 #include "game/framework/text/Des.h"
 #include "game/framework/time/FM.h"
@@ -66,14 +67,20 @@ struct Write {
 };
 using Writes = std::vector<Write>;
 
-Writes Carry(Writes writes) {
-    for (Write& write : writes) {
-        try {
-            FileUtil::SaveFile(write.folder, write.fileName, write.text);
-        } catch (...) {
-            write.failure = engine::CaughtText();
-        }
+bool Carry(Write& write) {
+    try {
+        FileUtil::SaveFile(write.folder, write.fileName, write.text);
+        return true;
+    } catch (...) {
+        write.failure = engine::CaughtText();
+        return false;
     }
+}
+
+Writes Carry(Writes writes) {
+    for (Write& write : writes)
+        if (!Carry(write) && Reserve::Release() && Carry(write)) write.failure.clear();
+    if (!writes.empty()) Reserve::Fill();
     return writes;
 }
 
@@ -111,7 +118,8 @@ class State {
             TakeBackFailures(writing.get());
         }
         Writes writes = TakeWaiting();
-        if (!writes.empty()) writing = std::async(std::launch::async, Carry, std::move(writes));
+        if (!writes.empty())
+            writing = std::async(std::launch::async, [writes = std::move(writes)] { return Carry(writes); });
         return true;
     }
 
