@@ -259,8 +259,9 @@ void Matches::Tick() {
         else if (match->computer && match->state.nextPlayer == match->PlayerAt(1) && match->computerActsAt <= now)
             thought.insert(match);
     }
-    for (const MatchPtr& match : late) TimeOut(match);
-    for (const MatchPtr& match : thought) LetComputerAct(match);
+    // A match that fails must not hold up the others.
+    for (const MatchPtr& match : late) Log::Guard([&] { TimeOut(match); });
+    for (const MatchPtr& match : thought) Log::Guard([&] { LetComputerAct(match); });
 }
 
 void Matches::End(const MatchPtr& match, int loser) {
@@ -272,7 +273,14 @@ void Matches::End(const MatchPtr& match, int loser) {
         if (action.type == PvpActionType::Player_Use_Card)
             outcome.used[static_cast<std::size_t>(match->SideOf(action.actionPlayer))].push_back(action.card);
     }
-    const std::array<UserPvpInfo, 2> standings = host.finish(outcome);
+    std::array<UserPvpInfo, 2> standings;
+    try {
+        standings = host.finish(outcome);
+    } catch (const std::exception& error) {
+        // As on a full disk. Nobody must wait for a result that will not come.
+        Log::Error("a match was not counted: " + std::string(error.what()));
+        return SendBoth(*match, Told::GameOvered, "");
+    }
     for (const int side : {0, 1}) {
         const int player = match->PlayerAt(side);
         if (player < 0) continue;

@@ -83,11 +83,13 @@ class MatchesTest : public testing::Test {
                      },
                      [](int) { return UserPvpInfo(); },
                      [this](const Matches::Outcome& outcome) {
+                         if (isDiskFull) throw std::runtime_error("no room");
                          outcomes.push_back(outcome);
                          return std::array<UserPvpInfo, 2>();
                      }},
                     {30000, 5000, rounds}};
     std::set<int> offline;
+    bool isDiskFull = false;
     std::map<int, int> tiers;
     std::vector<Matches::Outcome> outcomes;
 };
@@ -276,6 +278,16 @@ TEST_F(MatchesTest, AnotherBoardIsReplacedByTheServers) {
     end.after = 7;
     tell();
     EXPECT_EQ(devices[player].Types(), Types{});
+}
+
+TEST_F(MatchesTest, BothHearOfAMatchThatCouldNotBeCounted) {
+    Begin();
+    isDiskFull = true;
+    PvpActionVo defeat;
+    defeat.type = PvpActionType::Game_Over;
+    Do(Ann, defeat);
+    for (const int player : {Ann, Bob}) EXPECT_EQ(devices[player].Types(), (Types{904}));
+    EXPECT_EQ(matches.Count(), 0u);
 }
 
 TEST_F(MatchesTest, NobodyWaitsForAMatchThatIsOver) {

@@ -40,7 +40,7 @@ struct PvpMatchOver {
     std::optional<UserPvpGameResult> result;
 };
 
-// The server knows of no match with the player, as it has started again. Also told to who has none.
+// The server holds no match with the player: it has started again, or could not count it. Also told to who has none.
 struct PvpMatchLost {
     static constexpr const char* Name = "pvpMatchLost";
 };
