@@ -174,8 +174,9 @@ TEST(MatchScreen, ShowsThatTheConnectionIsBeingRestored) {
     game.Wait(0.5);
     EXPECT_EQ(RunPlayer::Run().GetStep(), step);
     game.Picture("match-link-lost");
-    game.StartServer();
-    game.WaitUntilGone("连接中断，正在恢复…", 30);
+    // The real server would end a match that it does not know.
+    PvpManagement::OnConnected({});
+    game.WaitUntilGone("连接中断，正在恢复…");
     player.MoveOn();
 }
 
