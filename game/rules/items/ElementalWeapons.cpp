@@ -79,8 +79,8 @@ class BowCard : public BaseWeapon {
                 return result.cd;
             });
         }
-        return volley.End().End([kills] {
-            if (*kills > 2) Finds::Now().Achievement(AchieveIds::ThreeKillsWithOneArrow);
+        return volley.End().End([kills, isMine = Owner() == RoleCard::Me] {
+            if (isMine && *kills > 2) Finds::Now().Achievement(AchieveIds::ThreeKillsWithOneArrow);
         });
     }
 
@@ -95,7 +95,8 @@ class CampfireCard : public BaseWeapon {
     using BaseWeapon::BaseWeapon;
 
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
-        if (PurifyTag(user, TagIds::DongShang)) Finds::Now().Achievement(AchieveIds::ThawedAtCampfire);
+        if (PurifyTag(user, TagIds::DongShang) && user == RoleCard::Me)
+            Finds::Now().Achievement(AchieveIds::ThawedAtCampfire);
         return BaseWeapon::CardEffect(cardView, user);
     }
     CountDown Attack() override {

@@ -235,7 +235,7 @@ class DarkSwordCard : public BaseWeapon {
 
     std::vector<InitTagVo> ExistTags() const override { return ListAttr<InitTagVo>("tags"); }
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
-        Finds::Now().Achievement(AchieveIds::DarkSwordTaken);
+        if (user == RoleCard::Me) Finds::Now().Achievement(AchieveIds::DarkSwordTaken);
         GiveTags(user, ListAttr<InitTagVo>("tags"));
         return BaseWeapon::CardEffect(cardView, user);
     }

@@ -66,7 +66,8 @@ class AnHeiFuProp : public AddTagCard {
                 if (!card) return;
                 const ValChangeResult result = ChangeValue(
                     card, {self, -card->GetFinalVal(), user, ChangeType::Soul, NatureType::None, ChangeWay::Space});
-                if (result.changeVal <= -100) Finds::Now().Achievement(AchieveIds::GiantKilledOutright);
+                if (user == RoleCard::Me && result.changeVal <= -100)
+                    Finds::Now().Achievement(AchieveIds::GiantKilledOutright);
             });
         }
         return volley.End();

@@ -72,7 +72,7 @@ bool ArmorTagFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targetC
     if (targetCard->HasTag(TagIds::HuiShang)) {
         constexpr int heavyLoss = 40;
         const int change = role->AddArmor(-role->armor, ArmorChangeSource::Tag, targetCard);
-        if (-change >= heavyLoss) Finds::Now().Achievement(AchieveIds::Lost40ArmorAtOnce);
+        if (role == RoleCard::Me && -change >= heavyLoss) Finds::Now().Achievement(AchieveIds::Lost40ArmorAtOnce);
     } else if (const auto tag = targetCard->GetTag<PoJiaTag>(TagIds::PoJia)) {
         role->AddArmor(-tag->ArmorSub(), ArmorChangeSource::Tag, targetCard);
     }

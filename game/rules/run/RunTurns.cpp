@@ -293,7 +293,7 @@ bool BaseMapData::CheckDead(const RolePtr& roleCard) {
 void BaseMapData::CheckNoWayOut(const RolePtr& roleCard) {
     if (gameStatus != GameStatus::Normal || CheckNext(roleCard)) return;
     gameStatus = GameStatus::NoWayOut;
-    if (lastEffectCard && lastEffectCard->Id() == CardIds::DiaoYuGan) {
+    if (roleCard == RoleCard::Me && lastEffectCard && lastEffectCard->Id() == CardIds::DiaoYuGan) {
         Finds::Now().Achievement(AchieveIds::SavedByFishingRod);
     }
     Later([] { EM::Send(RunOver{}); });
