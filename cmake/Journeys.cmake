@@ -8,7 +8,8 @@ if(JOURNEYS)
   foreach(file ${JOURNEYS})
     get_filename_component(name ${file} NAME_WE)
     string(REGEX REPLACE "Journey$" "" suite ${name})
-    add_test(NAME journey_${suite} COMMAND journeys --gtest_filter=${suite}.*:*/${suite}.* WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+    add_test(NAME journey_${suite} COMMAND journeys --gtest_filter=${suite}.*:*/${suite}.*
+      --gtest_output=xml:reports/journey_${suite}.xml WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
   endforeach()
   # Name those that take longer than 20 seconds here.
   set(SLOW_JOURNEYS journey_Screens journey_Run journey_RunScreen journey_Lessons journey_MatchLobby journey_Match)

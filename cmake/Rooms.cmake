@@ -19,7 +19,8 @@ function(room name folder)
   if(tests)
     add_executable(test_${name} ${tests} ${leak_helpers})
     target_link_libraries(test_${name} PRIVATE ${name} GTest::gmock GTest::gtest_main)
-    add_test(NAME ${name} COMMAND test_${name} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+    add_test(NAME ${name} COMMAND test_${name} --gtest_output=xml:reports/${name}.xml
+      WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
   endif()
   file(GLOB_RECURSE benches CONFIGURE_DEPENDS tests/${test_folder}/*Bench.cpp)
   if(benches AND NOT DUSKVALE_SANITIZE)  # sanitizers would measure themselves

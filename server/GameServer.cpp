@@ -24,6 +24,7 @@
 #include "server/RoleInfo.h"
 #include "server/Routes.h"
 #include "server/Rules.h"
+#include "server/Tables.h"
 #include "server/Sql.h"
 #include "server/Tasks.h"
 #include "server/WeekScores.h"
@@ -93,9 +94,7 @@ class Connections : public httplib::TaskQueue {
 struct GameServer::Content {
     Content(const std::string& databasePath, engine::Json tables, engine::Json rules)
         : database(databasePath), accounts(database), catalogue(std::move(tables), WholeRules(std::move(rules))) {
-        PrepareWeekScores(database);
-        PrepareMatchRecords(database);
-        PrepareRanks(database, catalogue);
+        PrepareTables(database, catalogue);
     }
 
     void Answer(const httplib::Request& request, httplib::Response& response) {

@@ -5,6 +5,7 @@
 #include "server/Player.h"
 #include "server/Ranks.h"
 #include "server/Sql.h"
+#include "server/Tables.h"
 #include "server/matches/Standings.h"
 
 namespace duskvale::server {
@@ -15,8 +16,7 @@ class StandingsTest : public testing::Test {
     static constexpr std::int64_t dayMs = 86400000;
 
     StandingsTest() {
-        PrepareMatchRecords(database);
-        PrepareRanks(database, catalogue);
+        PrepareTables(database, catalogue);
     }
     int NewPlayer(const char* name) { return *accounts.Find(3, name, "secret"); }
     // A match between the two; `used` are the winner's cards.

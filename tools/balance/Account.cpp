@@ -7,8 +7,8 @@
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Ranks.h"
 #include "server/Routes.h"
+#include "server/Tables.h"
 #include "server/Tasks.h"
 #include "tools/balance/PlayedRun.h"
 
@@ -19,7 +19,7 @@ using server::Block;
 namespace Codes = Constants::ReceiveEventCode;
 
 Account::Account(const server::Catalogue& catalogue) : catalogue(catalogue) {
-    server::PrepareRanks(database, catalogue);
+    server::PrepareTables(database, catalogue);
     Requests::Login login;
     login.channelUserId = "player";
     login.sId = "session";
