@@ -44,6 +44,15 @@ void EnterMatches(Game& game, std::int64_t missingLessons = 0) {
     game.Wait(1.5);
 }
 
+void GiveUp(Game& game) {
+    game.Tap("backBtn");
+    game.WaitFor("确定");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitFor("resultLose");
+    game.Wait(3);
+}
+
 void ChooseRole(Game& game) {
     game.Tap("btnRoleSelect");
     game.WaitFor("出战");
@@ -112,12 +121,7 @@ TEST_F(MatchLobby, LeadsIntoAMatchAndBack) {
     game.WaitFor("handCardPanel");
     game.Wait(2);
     game.Picture("match-run");
-    game.Tap("backBtn");
-    game.WaitFor("确定");
-    game.Wait(0.5);
-    game.Tap("确定");
-    game.WaitFor("resultLose");
-    game.Wait(3);
+    GiveUp(game);
     game.Picture("match-lost");
     game.TapAt({0, 0});
     game.WaitFor("开始匹配");
@@ -150,12 +154,7 @@ TEST_F(MatchLobby, PlaysAPastMatchBack) {
     const int actions = duskvale::PvpMapData::Instance()->lastAction;
     const std::string end = duskvale::MatchDigest();
     EXPECT_GE(actions, turns);
-    game.Tap("backBtn");
-    game.WaitFor("确定");
-    game.Wait(0.5);
-    game.Tap("确定");
-    game.WaitFor("resultLose");
-    game.Wait(3);
+    GiveUp(game);
     game.TapAt({0, 0});
     game.WaitFor("开始匹配");
     game.Wait(1.5);
