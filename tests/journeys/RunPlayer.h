@@ -29,6 +29,7 @@
 #include "game/rules/run/TurnFlow.h"
 #include "game/ui/run/RunFlow.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/MatchPace.h"
 
 // A player in the first chapter, who only has his finger.
 class RunPlayer {
@@ -90,7 +91,9 @@ class RunPlayer {
 
     // Waits until it is the player's turn, and reads and chooses what comes between. False when the run has ended.
     bool WaitForTurn() {
-        constexpr int tooLong = 60 * 30;
+        // An opponent has his time by the server's clock, however fast the frames are.
+        constexpr int mostMs = 40000;
+        const int tooLong = duskvale::BaseMapData::InMatch() ? mostMs / matchFrameMs : 60 * 30;
         for (int frames = 0; !IsOver(); ++frames) {
             if (frames > tooLong) throw std::runtime_error("the turn never comes");
             if (game.Shows("GuidePanel")) {

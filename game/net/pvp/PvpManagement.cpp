@@ -43,7 +43,7 @@ struct State {
     // Runs while a match waits for its result.
     FM::Timer result;
     // Runs while the player waits for the first login, or for the answer to the end of a search.
-    FM::Timer cancel;
+    FM::Timer patience;
     Lifetime life;
 };
 PerPlayer<State> state;
@@ -146,18 +146,18 @@ void PvpManagement::StartConnect() {
 void PvpManagement::OpenWindow() {
     if (state->currData) return EM::Send(PvpStandingChanged());
     NetHost::Now().OpenWait(0, "");
-    FM::DelDelay(state->cancel);
-    state->cancel = FM::Delay(loginTimeout, {state->life, [] {
-                                                 NetHost::Now().CloseWait();
-                                                 NetHost::Now().Tip("对战服务器暂时没有回应，正在继续连接");
-                                             }});
+    FM::DelDelay(state->patience);
+    state->patience = FM::Delay(loginTimeout, {state->life, [] {
+                                                   NetHost::Now().CloseWait();
+                                                   NetHost::Now().Tip("对战服务器暂时没有回应，正在继续连接");
+                                               }});
     StartConnect();
 }
 
 void PvpManagement::Disconnected() {
     state->connecting = state->isConnected = state->isReconnect = state->isMatching = state->isCancelMatching = false;
     FM::DelDelay(state->reconnect);
-    FM::DelDelay(state->cancel);
+    FM::DelDelay(state->patience);
     SocketClient::Instance->Close();
 }
 
@@ -178,8 +178,8 @@ void PvpManagement::SendCancelMatch() {
     state->isMatching = false;
     if (state->isConnected) {
         NetHost::Now().OpenWait(0, "");
-        FM::DelDelay(state->cancel);
-        state->cancel = FM::Delay(cancelTimeout, {state->life, NobodyAnswers});
+        FM::DelDelay(state->patience);
+        state->patience = FM::Delay(cancelTimeout, {state->life, NobodyAnswers});
         return SocketSendLogic::CancelMatch();
     }
     state->isCancelMatching = true;
@@ -213,7 +213,7 @@ std::string PvpManagement::GetTierName(int tier) {
 
 void PvpManagement::OnConnected(const UserPvpInfo& standing) {
     // A lost connection has ended the search too.
-    FM::DelDelay(state->cancel);
+    FM::DelDelay(state->patience);
     NetHost::Now().CloseWait();
     state->connecting = false;
     state->isConnected = true;
@@ -238,14 +238,14 @@ void PvpManagement::HeartBeat(const std::string& text) {
 void PvpManagement::MatchSuccess(const GameStartResult& start) {
     Log::Info("匹配成功");
     // The search may have been given up a moment too late.
-    FM::DelDelay(state->cancel);
+    FM::DelDelay(state->patience);
     NetHost::Now().CloseWait();
     state->isMatching = false;
     EM::Send(PvpMatchFound{start});
 }
 
 void PvpManagement::MatchCancelled(const std::string& refusal) {
-    FM::DelDelay(state->cancel);
+    FM::DelDelay(state->patience);
     NetHost::Now().CloseWait();
     if (!refusal.empty()) NetHost::Now().Tip(refusal);
     state->isMatching = false;
