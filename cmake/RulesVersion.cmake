@@ -10,7 +10,7 @@ if(CMAKE_SCRIPT_MODE_FILE)
     endforeach()
   endforeach()
   string(SHA256 version "${all}")
-  file(CONFIGURE OUTPUT ${FILE} CONTENT [[#include "game/rules/run/RulesVersion.h"
+  file(CONFIGURE OUTPUT ${FILE} CONTENT [[#include "game/rules/match/RulesVersion.h"
 
 const char* const duskvale::rulesVersion = "@version@";
 ]] @ONLY)

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "server/Catalogue.h"
-#include "server/Player.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

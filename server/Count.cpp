@@ -2,8 +2,8 @@
 
 #include "game/protocol/Codes.h"
 #include "server/Call.h"
-#include "server/Player.h"
-#include "server/Tasks.h"
+#include "server/handlers/Tasks.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 

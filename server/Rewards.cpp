@@ -11,8 +11,8 @@
 #include "server/Catalogue.h"
 #include "server/Count.h"
 #include "server/Luck.h"
-#include "server/Player.h"
 #include "server/Stamina.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

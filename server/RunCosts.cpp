@@ -2,9 +2,9 @@
 
 #include "game/protocol/Codes.h"
 #include "server/Call.h"
-#include "server/Player.h"
-#include "server/Sql.h"
 #include "server/Stamina.h"
+#include "server/store/Player.h"
+#include "server/store/Sql.h"
 
 namespace duskvale::server {
 

@@ -7,7 +7,7 @@
 #include "game/protocol/records/RunStart.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Player.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

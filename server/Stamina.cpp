@@ -5,10 +5,10 @@
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/AdRewardType.h"
 #include "game/protocol/records/MallGoodVo.h"
-#include "server/Ads.h"
 #include "server/Catalogue.h"
-#include "server/Mall.h"
-#include "server/Player.h"
+#include "server/handlers/Ads.h"
+#include "server/handlers/Mall.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

@@ -13,8 +13,8 @@
 
 #include "engine/base/Json.h"
 #include "server/GameServer.h"
-#include "server/PlayersFile.h"
-#include "server/Sql.h"
+#include "server/store/PlayersFile.h"
+#include "server/store/Sql.h"
 
 namespace {
 

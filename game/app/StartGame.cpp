@@ -25,9 +25,9 @@
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
-#include "game/rules/run/Finds.h"
+#include "game/rules/border/Finds.h"
 #include "game/ui/UiComponents.h"
-#include "game/ui/lobby/MainUI.h"
+#include "game/ui/shell/MainUI.h"
 #include "game/ui/start/Main.h"
 
 namespace duskvale {

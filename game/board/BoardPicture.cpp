@@ -19,14 +19,14 @@
 #include "game/framework/save/PathUtil.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/widget/ColorUtil.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/RunEvents.h"
-#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 

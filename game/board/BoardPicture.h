@@ -8,7 +8,7 @@
 #include "game/board/effects/Decorations.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/sound/SoundManager.h"
-#include "game/rules/run/Picture.h"
+#include "game/rules/border/Picture.h"
 
 namespace duskvale {
 

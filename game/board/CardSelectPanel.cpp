@@ -8,9 +8,9 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Confirm.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
-#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 

@@ -6,10 +6,10 @@
 #include "game/board/Handle.h"
 #include "game/board/SceneCardManager.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/PvpMessages.h"
+#include "game/rules/match/PvpMessages.h"
 
 namespace duskvale {
 namespace {

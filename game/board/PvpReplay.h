@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/framework/base/Callback.h"
-#include "game/rules/run/PvpMapData.h"
+#include "game/rules/modes/PvpMapData.h"
 
 namespace duskvale {
 

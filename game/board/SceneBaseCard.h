@@ -7,8 +7,8 @@
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/time/CountDown.h"
-#include "game/rules/run/CardView.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/CardView.h"
+#include "game/rules/border/Effects.h"
 
 namespace duskvale {
 

@@ -7,7 +7,7 @@
 #include "game/board/BoardPicture.h"
 #include "game/board/Handle.h"
 #include "game/board/SceneCardSelect.h"
-#include "game/rules/run/Board.h"
+#include "game/rules/border/Board.h"
 
 namespace duskvale {
 

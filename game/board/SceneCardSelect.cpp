@@ -5,11 +5,11 @@
 
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneMap.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
-#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 

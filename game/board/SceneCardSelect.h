@@ -3,7 +3,7 @@
 
 #include "engine/scene/Object.h"
 #include "game/board/SceneBaseCard.h"
-#include "game/rules/run/Board.h"
+#include "game/rules/border/Board.h"
 
 namespace duskvale {
 

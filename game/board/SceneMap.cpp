@@ -13,7 +13,7 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/UIM.h"
-#include "game/rules/run/Board.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {

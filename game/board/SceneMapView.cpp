@@ -12,9 +12,9 @@
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/RunEvents.h"
 
 namespace duskvale {

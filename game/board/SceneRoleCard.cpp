@@ -6,11 +6,11 @@
 #include "game/board/parts/NumberBadges.h"
 #include "game/board/parts/TagBox.h"
 #include "game/data/config/GoodsManager.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Picture.h"
-#include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {

@@ -29,7 +29,6 @@
 #include "game/ui/guide/MoveGuide.h"
 #include "game/ui/lobby/AdventurePanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
-#include "game/ui/lobby/MainUI.h"
 #include "game/ui/lobby/NameSelectPanel.h"
 #include "game/ui/mail/MailInfoPanel.h"
 #include "game/ui/mail/MailPanel.h"
@@ -58,6 +57,8 @@
 #include "game/ui/settings/BindPanel.h"
 #include "game/ui/settings/UserSettingPanel.h"
 #include "game/ui/settings/Yinsi.h"
+#include "game/ui/shell/MainUI.h"
+#include "game/ui/shell/SoulHelp.h"
 #include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/summon/ChouKaBuy.h"
 #include "game/ui/summon/ChouKaHelp.h"
@@ -69,7 +70,6 @@
 #include "game/ui/title/AccountWindows.h"
 #include "game/ui/title/AnnouncementPanel.h"
 #include "game/ui/title/ChangeServerPanel.h"
-#include "game/ui/title/SoulHelp.h"
 
 namespace duskvale {
 

@@ -1,4 +1,4 @@
-#include "server/Ads.h"
+#include "server/handlers/Ads.h"
 
 #include <algorithm>
 
@@ -12,10 +12,10 @@
 #include "server/Count.h"
 #include "server/Luck.h"
 #include "server/Periods.h"
-#include "server/Player.h"
 #include "server/Rewards.h"
-#include "server/Sql.h"
 #include "server/Stamina.h"
+#include "server/store/Player.h"
+#include "server/store/Sql.h"
 
 namespace duskvale::server {
 namespace {

@@ -8,7 +8,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Count.h"
-#include "server/Player.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

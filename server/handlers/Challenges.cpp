@@ -1,4 +1,4 @@
-#include "server/Challenges.h"
+#include "server/handlers/Challenges.h"
 
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/Codes.h"
@@ -6,7 +6,7 @@
 #include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Player.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 

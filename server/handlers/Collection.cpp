@@ -4,8 +4,8 @@
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Player.h"
 #include "server/Rewards.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

@@ -1,16 +1,16 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DateArray.h"
-#include "server/Accounts.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Challenges.h"
 #include "server/Chapters.h"
-#include "server/Player.h"
-#include "server/Ranks.h"
 #include "server/RunCosts.h"
-#include "server/Souls.h"
 #include "server/Stamina.h"
+#include "server/handlers/Challenges.h"
+#include "server/handlers/Souls.h"
+#include "server/ranks/Ranks.h"
+#include "server/store/Accounts.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

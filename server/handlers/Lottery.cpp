@@ -13,8 +13,8 @@
 #include "server/Catalogue.h"
 #include "server/Count.h"
 #include "server/Periods.h"
-#include "server/Player.h"
 #include "server/Rewards.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

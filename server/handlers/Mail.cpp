@@ -9,10 +9,10 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
-#include "server/Player.h"
 #include "server/Rewards.h"
-#include "server/WeekScores.h"
 #include "server/matches/Standings.h"
+#include "server/ranks/WeekScores.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

@@ -1,4 +1,4 @@
-#include "server/Mall.h"
+#include "server/handlers/Mall.h"
 
 #include <algorithm>
 
@@ -14,10 +14,10 @@
 #include "server/Count.h"
 #include "server/Luck.h"
 #include "server/Periods.h"
-#include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/Stamina.h"
-#include "server/Tasks.h"
+#include "server/handlers/Tasks.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

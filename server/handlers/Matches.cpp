@@ -1,8 +1,8 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
-#include "server/Player.h"
 #include "server/matches/Standings.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 

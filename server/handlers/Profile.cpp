@@ -2,8 +2,8 @@
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Player.h"
-#include "server/Ranks.h"
+#include "server/ranks/Ranks.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 

@@ -7,9 +7,9 @@
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
 #include "server/Count.h"
-#include "server/Player.h"
 #include "server/Rewards.h"
 #include "server/Stamina.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

@@ -1,4 +1,4 @@
-#include "server/Ranks.h"
+#include "server/ranks/Ranks.h"
 
 #include <algorithm>
 
@@ -6,9 +6,9 @@
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Player.h"
-#include "server/Sql.h"
 #include "server/matches/Standings.h"
+#include "server/store/Player.h"
+#include "server/store/Sql.h"
 
 namespace duskvale::server {
 namespace {

@@ -1,4 +1,4 @@
-#include "server/Souls.h"
+#include "server/handlers/Souls.h"
 
 #include <algorithm>
 
@@ -12,8 +12,8 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Count.h"
-#include "server/Player.h"
 #include "server/Rewards.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

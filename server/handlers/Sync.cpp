@@ -1,9 +1,9 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
-#include "server/Player.h"
 #include "server/Stamina.h"
-#include "server/Tasks.h"
+#include "server/handlers/Tasks.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 

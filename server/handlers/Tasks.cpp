@@ -1,4 +1,4 @@
-#include "server/Tasks.h"
+#include "server/handlers/Tasks.h"
 
 #include <algorithm>
 #include <cstring>
@@ -14,9 +14,9 @@
 #include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
-#include "server/Modes.h"
-#include "server/Player.h"
 #include "server/Rewards.h"
+#include "server/handlers/Modes.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "server/Catalogue.h"
 #include "server/Luck.h"
-#include "server/RoleInfo.h"
+#include "server/handlers/RoleInfo.h"
 
 namespace duskvale::server {
 namespace {

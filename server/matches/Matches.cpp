@@ -9,7 +9,7 @@
 #include "engine/base/Log.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/link/Frames.h"
-#include "game/rules/run/MatchPlayer.h"
+#include "game/rules/match/MatchPlayer.h"
 #include "server/Luck.h"
 
 namespace duskvale::server {

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "game/protocol/records/PvpRecords.h"
-#include "game/rules/run/Referee.h"
+#include "game/rules/match/Referee.h"
 
 namespace duskvale {
 class MatchPlayer;

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/rules/run/RulesVersion.h"
+#include "game/rules/match/RulesVersion.h"
 #include "server/Calendar.h"
 #include "server/Catalogue.h"
-#include "server/Player.h"
-#include "server/Ranks.h"
-#include "server/Sql.h"
+#include "server/ranks/Ranks.h"
+#include "server/store/Player.h"
+#include "server/store/Sql.h"
 
 namespace duskvale::server {
 namespace {

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "game/protocol/records/Envelopes.h"
-#include "server/WeekScores.h"
 #include "server/matches/Matches.h"
+#include "server/ranks/WeekScores.h"
 
 // What the server keeps of a player's matches: how he stands, and the last ones.
 namespace duskvale::server {

@@ -5,9 +5,9 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Renderer.h"
 #include "engine/particles/Particles.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/Board.h"
 #include "tests/app/RunStage.h"
 
 namespace {

@@ -12,7 +12,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/GameServerManagement.h"
 #include "game/net/SendEventLogic.h"
-#include "game/ui/lobby/MainUI.h"
+#include "game/ui/shell/MainUI.h"
 #include "game/ui/story/StoryStartPanel.h"
 #include "game/ui/title/IndexPanel.h"
 

@@ -2,8 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/draw/DrawList.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "tests/board/BoardStage.h"
 
 namespace {

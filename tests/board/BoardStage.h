@@ -21,8 +21,8 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/window/UIM.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/TurnFlow.h"
 #include "tests/rules/RunFixture.h"
 

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/Board.h"
 #include "tests/board/BoardStage.h"
 
 namespace duskvale {

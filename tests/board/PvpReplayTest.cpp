@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "game/rules/run/Board.h"
-#include "game/rules/run/PvpMapData.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/modes/PvpMapData.h"
 #include "tests/board/BoardStage.h"
 #include "tests/rules/StateText.h"
 

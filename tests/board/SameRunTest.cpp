@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "game/rules/run/Board.h"
+#include "game/rules/border/Board.h"
 #include "tests/board/BoardStage.h"
 #include "tests/rules/RecordedRun.h"
 

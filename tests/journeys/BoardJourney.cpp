@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/draw/Renderer.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/LevelMapData.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/modes/LevelMapData.h"
 #include "tests/journeys/RunPlayer.h"
 #include "tests/rules/StateText.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
-#include "game/rules/run/DailyMapData.h"
+#include "game/rules/modes/DailyMapData.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "tests/journeys/Progress.h"
 #include "tests/journeys/RunPlayer.h"

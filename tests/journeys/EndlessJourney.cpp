@@ -4,7 +4,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/ChapterData.h"
-#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/modes/EndLessMapData.h"
 #include "tests/journeys/Progress.h"
 #include "tests/journeys/RunPlayer.h"
 

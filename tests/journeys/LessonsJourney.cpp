@@ -10,7 +10,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/stores/DayRewardData.h"
 #include "game/data/stores/UserFuWenData.h"
-#include "game/rules/run/DailyMapData.h"
+#include "game/rules/modes/DailyMapData.h"
 #include "game/ui/guide/GuideAnchors.h"
 #include "tests/journeys/Progress.h"
 #include "tests/journeys/RunPlayer.h"

@@ -5,8 +5,8 @@
 
 #include "game/data/stores/ChapterData.h"
 #include "game/net/pvp/PvpManagement.h"
-#include "game/rules/run/PvpMapData.h"
-#include "game/rules/run/PvpMessages.h"
+#include "game/rules/match/PvpMessages.h"
+#include "game/rules/modes/PvpMapData.h"
 #include "game/ui/pvp/PvpResultWindow.h"
 #include "tests/journeys/MatchPace.h"
 #include "tests/journeys/RunPlayer.h"

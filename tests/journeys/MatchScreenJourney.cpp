@@ -5,8 +5,8 @@
 #include "game/framework/widget/SpriteText.h"
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
-#include "game/rules/run/PvpMapData.h"
-#include "game/ui/run/PvpDataCenter.h"
+#include "game/rules/modes/PvpMapData.h"
+#include "game/ui/pvp/PvpDataCenter.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;

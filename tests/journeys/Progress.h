@@ -7,7 +7,7 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/RunStart.h"
-#include "game/ui/lobby/Progress.h"
+#include "game/ui/shell/Progress.h"
 #include "tests/journeys/Game.h"
 
 // Tells the server of victories that nobody has to watch: the first nodes of a chapter, or else all.

@@ -4,8 +4,8 @@
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"
 #include "game/protocol/Codes.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/RunScreen.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/RunScreen.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;

@@ -6,13 +6,13 @@
 #include <vector>
 
 #include "game/data/config/CardTables.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/modes/LevelMapData.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"

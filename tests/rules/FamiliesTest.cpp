@@ -1,6 +1,6 @@
 #include "game/data/ids/CardIds.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/RuleTools.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"

@@ -2,7 +2,7 @@
 #include <utility>
 #include <vector>
 
-#include "game/rules/run/Finds.h"
+#include "game/rules/border/Finds.h"
 
 namespace duskvale {
 

@@ -1,6 +1,6 @@
-#include "game/rules/run/Board.h"
-#include "game/rules/run/DailyMapData.h"
-#include "game/rules/run/RunScreen.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/RunScreen.h"
+#include "game/rules/modes/DailyMapData.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
 

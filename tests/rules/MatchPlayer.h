@@ -1,4 +1,4 @@
 #pragma once
-#include "game/rules/run/MatchPlayer.h"
-#include "game/rules/run/Referee.h"
+#include "game/rules/match/MatchPlayer.h"
+#include "game/rules/match/Referee.h"
 #include "tests/rules/RunFixture.h"

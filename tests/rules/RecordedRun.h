@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/data/config/CardTables.h"
-#include "game/rules/run/ComputerPlayer.h"
+#include "game/rules/match/ComputerPlayer.h"
 #include "game/rules/run/RunEvents.h"
 #include "tests/rules/RunFixture.h"
 #include "tests/rules/StateText.h"

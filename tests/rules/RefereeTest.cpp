@@ -3,8 +3,8 @@
 #include "engine/base/Json.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/items/BaseFood.h"
-#include "game/rules/run/PvpMessages.h"
-#include "game/rules/run/Referee.h"
+#include "game/rules/match/PvpMessages.h"
+#include "game/rules/match/Referee.h"
 #include "tests/rules/MatchPlayer.h"
 
 namespace duskvale {

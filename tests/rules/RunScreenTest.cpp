@@ -1,4 +1,4 @@
-#include "game/rules/run/RunScreen.h"
+#include "game/rules/border/RunScreen.h"
 #include "tests/rules/BoardFixture.h"
 
 namespace duskvale {

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "game/rules/run/ComputerPlayer.h"
+#include "game/rules/match/ComputerPlayer.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/BaseTag.h"
 #include "tests/rules/RunFixture.h"

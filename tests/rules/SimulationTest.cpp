@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "game/data/config/ChapterCfg.h"
-#include "game/rules/run/LevelMapData.h"
+#include "game/rules/modes/LevelMapData.h"
 #include "tests/rules/SimulatedRun.h"
 
 // Whole runs of the chapter that is shipped, played by the computer.

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "game/framework/base/TinyMT32Random.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 
 namespace duskvale {
 

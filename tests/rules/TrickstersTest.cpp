@@ -1,7 +1,7 @@
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/MonsterIds.h"
-#include "game/rules/run/Picture.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"

@@ -1,6 +1,6 @@
 #include "engine/base/Clock.h"
 #include "server/Calendar.h"
-#include "server/Sql.h"
+#include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {

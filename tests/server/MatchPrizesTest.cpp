@@ -1,7 +1,7 @@
 #include "engine/base/Clock.h"
 #include "server/Calendar.h"
-#include "server/Sql.h"
-#include "server/WeekScores.h"
+#include "server/ranks/WeekScores.h"
+#include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {

@@ -1,5 +1,5 @@
 #include "engine/base/Log.h"
-#include "server/PhoneCodes.h"
+#include "server/store/PhoneCodes.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {

@@ -9,14 +9,14 @@
 #include "engine/base/Log.h"
 #include "game/framework/base/Guid.h"
 #include "game/framework/base/Tools.h"
-#include "server/Accounts.h"
 #include "server/Calendar.h"
 #include "server/Catalogue.h"
 #include "server/GameServer.h"
-#include "server/Player.h"
-#include "server/Ranks.h"
-#include "server/Sql.h"
 #include "server/matches/Standings.h"
+#include "server/ranks/Ranks.h"
+#include "server/store/Accounts.h"
+#include "server/store/Player.h"
+#include "server/store/Sql.h"
 
 namespace duskvale::server {
 namespace {

@@ -2,8 +2,8 @@
 #include <thread>
 
 #include "engine/base/Clock.h"
-#include "server/PlayersFile.h"
-#include "server/Sql.h"
+#include "server/store/PlayersFile.h"
+#include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "server/Accounts.h"
 #include "server/Catalogue.h"
-#include "server/Player.h"
-#include "server/Ranks.h"
-#include "server/Sql.h"
-#include "server/Tables.h"
 #include "server/matches/Standings.h"
+#include "server/ranks/Ranks.h"
+#include "server/store/Accounts.h"
+#include "server/store/Player.h"
+#include "server/store/Sql.h"
+#include "server/store/Tables.h"
 
 namespace duskvale::server {
 namespace {
@@ -15,9 +15,7 @@ class StandingsTest : public testing::Test {
   protected:
     static constexpr std::int64_t dayMs = 86400000;
 
-    StandingsTest() {
-        PrepareTables(database, catalogue);
-    }
+    StandingsTest() { PrepareTables(database, catalogue); }
     int NewPlayer(const char* name) { return *accounts.Find(3, name, "secret"); }
     // A match between the two; `used` are the winner's cards.
     void Play(int winner, int loser, std::vector<int> used = {}) {

@@ -13,7 +13,7 @@
 #include <iostream>
 #include <thread>
 
-#include "server/Sql.h"
+#include "server/store/Sql.h"
 #include "tests/trials/Ways.h"
 
 // Each file of a player's data, damaged in each way, and a disk without room.

@@ -17,7 +17,7 @@
 #include "game/data/stores/CardSetData.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
-#include "server/Sql.h"
+#include "server/store/Sql.h"
 #include "tests/trials/Ways.h"
 
 // The game, its server or both are killed at any moment; the next start must find everything, and everything once.

@@ -8,8 +8,8 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Routes.h"
-#include "server/Tables.h"
-#include "server/Tasks.h"
+#include "server/handlers/Tasks.h"
+#include "server/store/Tables.h"
 #include "tools/balance/PlayedRun.h"
 
 namespace duskvale::balance {

@@ -6,9 +6,9 @@
 #include "engine/base/Json.h"
 #include "game/protocol/RequestText.h"
 #include "game/protocol/records/RunStart.h"
-#include "server/Accounts.h"
-#include "server/Player.h"
-#include "server/Sql.h"
+#include "server/store/Accounts.h"
+#include "server/store/Player.h"
+#include "server/store/Sql.h"
 
 namespace duskvale::server {
 class Catalogue;

@@ -8,7 +8,7 @@
 #include "game/protocol/Requests.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
-#include "server/Ranks.h"
+#include "server/ranks/Ranks.h"
 #include "tools/balance/Account.h"
 #include "tools/balance/Errands.h"
 #include "tools/balance/PlayedRun.h"

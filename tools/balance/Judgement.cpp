@@ -8,9 +8,9 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
+#include "game/rules/modes/DailyMapData.h"
+#include "game/rules/modes/LevelMapData.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/DailyMapData.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
 

@@ -8,9 +8,9 @@
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/modes/LevelMapData.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/GameData.h"
-#include "game/rules/run/LevelMapData.h"
 #include "game/rules/run/TurnFlow.h"
 #include "tools/balance/Judgement.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/tween/Tween.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/Effects.h"
 
 namespace engine {
 class Object;

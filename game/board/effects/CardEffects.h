@@ -3,7 +3,7 @@
 
 #include "engine/base/Geometry.h"
 #include "game/framework/time/CountDown.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/Effects.h"
 
 namespace duskvale {
 

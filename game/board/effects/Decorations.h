@@ -4,7 +4,7 @@
 #include "engine/scene/Object.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/rules/Fwd.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/Effects.h"
 
 namespace duskvale {
 

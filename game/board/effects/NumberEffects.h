@@ -1,6 +1,6 @@
 #pragma once
 #include "game/rules/Fwd.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/Effects.h"
 
 namespace duskvale {
 

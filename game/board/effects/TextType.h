@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Geometry.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/Effects.h"
 
 namespace duskvale {
 

@@ -5,8 +5,8 @@
 #include "engine/tween/Tween.h"
 #include "game/board/SceneResource.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/items/BaseWeapon.h"
-#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 

@@ -7,9 +7,9 @@
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/Ending.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {

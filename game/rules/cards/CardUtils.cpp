@@ -4,14 +4,14 @@
 #include <memory>
 
 #include "game/framework/base/Session.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
-#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {

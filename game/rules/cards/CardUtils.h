@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/framework/time/CountDown.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/Effects.h"
 #include "game/rules/run/ValChange.h"
 
 namespace duskvale {

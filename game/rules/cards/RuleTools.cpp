@@ -7,11 +7,11 @@
 
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {

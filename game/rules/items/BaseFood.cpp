@@ -1,10 +1,10 @@
 #include "game/rules/items/BaseFood.h"
 
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/GameData.h"
-#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 

@@ -2,6 +2,9 @@
 
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Finds.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -9,9 +12,6 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 // Props that change what lies on the board, or where the run stands.

@@ -1,4 +1,6 @@
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/rules/cards/RoleEvents.h"
@@ -6,8 +8,6 @@
 #include "game/rules/cards/generic/GenericCards.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {

@@ -1,13 +1,13 @@
 #include <algorithm>
 
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/rules/run/RunScreen.h"
 
 // Props that hurt without asking whom.
 namespace duskvale {

@@ -1,6 +1,8 @@
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
@@ -9,8 +11,6 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {

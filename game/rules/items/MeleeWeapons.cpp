@@ -3,6 +3,9 @@
 
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/MonsterIds.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Finds.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -11,9 +14,6 @@
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/tags/MindTags.h"
 #include "game/rules/tags/TagIds.h"
 

@@ -1,7 +1,7 @@
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/items/ItemFamilies.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
-#include "game/rules/run/RunScreen.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {

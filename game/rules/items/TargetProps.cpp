@@ -1,15 +1,15 @@
 #include <algorithm>
 
 #include "game/data/ids/AchieveIds.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Finds.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/cards/generic/GenericCards.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
 

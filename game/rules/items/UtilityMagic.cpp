@@ -3,6 +3,8 @@
 
 #include "game/data/config/CardTables.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
@@ -12,9 +14,7 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/GameLogic.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"

@@ -1,11 +1,11 @@
 #include <cmath>
 
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 
 // Monsters that go for the roles by themselves.
 namespace duskvale {

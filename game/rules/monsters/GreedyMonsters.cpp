@@ -2,6 +2,8 @@
 
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -9,9 +11,7 @@
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/GameData.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 
 // Monsters that give and take.

@@ -1,13 +1,13 @@
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/MonsterIds.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Finds.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
-#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 namespace {

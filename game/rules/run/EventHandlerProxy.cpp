@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 
 namespace duskvale {
 

@@ -3,19 +3,19 @@
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/FuWenData.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/EatFilters.h"
 #include "game/rules/run/GameData.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
-#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {

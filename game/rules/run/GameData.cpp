@@ -10,7 +10,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/framework/base/Session.h"
-#include "game/rules/run/Finds.h"
+#include "game/rules/border/Finds.h"
 #include "game/rules/run/RunFacts.h"
 
 namespace duskvale {

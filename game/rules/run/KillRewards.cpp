@@ -3,11 +3,11 @@
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {

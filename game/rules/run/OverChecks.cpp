@@ -5,7 +5,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "game/rules/cards/BaseData.h"
-#include "game/rules/run/DailyMapData.h"
+#include "game/rules/modes/DailyMapData.h"
 #include "game/rules/run/ValueIn.h"
 
 namespace duskvale {

@@ -6,18 +6,18 @@
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Finds.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
-#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {

@@ -1,12 +1,12 @@
 // Steps that can be undone.
 #include "engine/base/Log.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/MapHistory.h"
 #include "game/rules/run/RunEvents.h"

@@ -9,16 +9,16 @@
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Finds.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RandomTools.h"
-#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {

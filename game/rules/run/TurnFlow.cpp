@@ -7,6 +7,10 @@
 #include "engine/base/Log.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
+#include "game/rules/border/PvpLink.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/BaseData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/CardUtils.h"
@@ -15,16 +19,12 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/BaseWeapon.h"
+#include "game/rules/modes/PvpMapData.h"
 #include "game/rules/run/AutoModeHandler.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/GameLogic.h"
 #include "game/rules/run/KillRewards.h"
-#include "game/rules/run/Picture.h"
-#include "game/rules/run/PvpLink.h"
-#include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
-#include "game/rules/run/RunScreen.h"
 
 namespace duskvale {
 namespace {

@@ -5,10 +5,10 @@
 
 #include "engine/base/Json.h"
 #include "game/data/LangTools.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagFactory.h"
 
 namespace duskvale {

@@ -1,7 +1,7 @@
 #include "game/rules/tags/DeathTags.h"
 
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/BaseData.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/rules/tags/TagTexts.h"
 

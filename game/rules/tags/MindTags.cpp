@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "game/data/ids/AchieveIds.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Finds.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Finds.h"
 #include "game/rules/run/GameData.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/rules/tags/TagTexts.h"

@@ -3,12 +3,12 @@
 #include <array>
 
 #include "game/data/ids/CardIds.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/rules/tags/TagTexts.h"
 

@@ -1,8 +1,8 @@
 #include "game/rules/tags/TimeCapsuleTag.h"
 
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Picture.h"
 #include "game/rules/tags/TagTexts.h"
 
 namespace duskvale {

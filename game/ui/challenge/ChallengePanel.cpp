@@ -18,7 +18,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
-#include "game/rules/run/DailyMapData.h"
+#include "game/rules/modes/DailyMapData.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/role/RoleSelectWindow.h"
 

@@ -17,8 +17,8 @@
 #include "game/ui/chapter/ChapterBossItem.h"
 #include "game/ui/chapter/ChapterDifficultyBtn.h"
 #include "game/ui/lobby/LobbyWindow.h"
-#include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleSelectWindow.h"
+#include "game/ui/shell/MainUI.h"
 
 namespace duskvale {
 

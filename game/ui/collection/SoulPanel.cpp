@@ -25,7 +25,7 @@
 #include "game/ui/collection/JiyiOriginPanel.h"
 #include "game/ui/collection/ShoujiRewardPanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
-#include "game/ui/title/SoulHelp.h"
+#include "game/ui/shell/SoulHelp.h"
 
 namespace duskvale {
 namespace {

@@ -17,7 +17,7 @@
 #include "game/net/ads/AdOffer.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
-#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/modes/EndLessMapData.h"
 
 namespace duskvale {
 

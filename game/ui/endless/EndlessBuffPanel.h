@@ -3,7 +3,7 @@
 
 #include "game/framework/base/Callback.h"
 #include "game/framework/window/Window.h"
-#include "game/rules/run/EndlessBuffLogic.h"
+#include "game/rules/modes/EndlessBuffLogic.h"
 
 namespace engine {
 class Text;

@@ -7,7 +7,7 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/modes/EndLessMapData.h"
 #include "game/ui/rank/RankManager.h"
 
 namespace duskvale {

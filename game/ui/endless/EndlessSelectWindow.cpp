@@ -21,9 +21,9 @@
 #include "game/ui/GoodsImage.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/lobby/AdventurePanel.h"
-#include "game/ui/lobby/MainUI.h"
 #include "game/ui/rank/RankManager.h"
 #include "game/ui/role/RoleSelectWindow.h"
+#include "game/ui/shell/MainUI.h"
 
 namespace duskvale {
 

@@ -13,7 +13,7 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
-#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/modes/EndLessMapData.h"
 #include "game/ui/RewardItem.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/RewardPanel.h"

@@ -8,7 +8,7 @@
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
-#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/modes/EndLessMapData.h"
 
 namespace duskvale {
 

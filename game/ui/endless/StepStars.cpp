@@ -6,7 +6,7 @@
 #include "game/data/config/ChapterCfg.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Shortcuts.h"
-#include "game/rules/run/EndLessMapData.h"
+#include "game/rules/modes/EndLessMapData.h"
 
 namespace duskvale {
 

@@ -15,7 +15,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/Platform.h"
 #include "game/protocol/Requests.h"
-#include "game/ui/lobby/MainUI.h"
+#include "game/ui/shell/MainUI.h"
 
 namespace duskvale {
 

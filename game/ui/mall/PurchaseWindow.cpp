@@ -27,7 +27,7 @@
 #include "game/ui/ads/AdWindow.h"
 #include "game/ui/mall/MysteryShop.h"
 #include "game/ui/mall/Purchases.h"
-#include "game/ui/title/SoulHelp.h"
+#include "game/ui/shell/SoulHelp.h"
 
 namespace duskvale {
 namespace {

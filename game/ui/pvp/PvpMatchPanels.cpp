@@ -15,8 +15,8 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/protocol/records/RunStart.h"
+#include "game/ui/pvp/PvpDataCenter.h"
 #include "game/ui/pvp/PvpViews.h"
-#include "game/ui/run/PvpDataCenter.h"
 
 namespace duskvale {
 

@@ -22,7 +22,7 @@
 #include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankManager.h"
 #include "game/ui/role/RoleSelectWindow.h"
-#include "game/ui/title/SoulHelp.h"
+#include "game/ui/shell/SoulHelp.h"
 
 namespace duskvale {
 namespace {

@@ -22,11 +22,11 @@
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/PriceText.h"
 #include "game/ui/decks/CardGroupList.h"
-#include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/Modes.h"
+#include "game/ui/shell/MainUI.h"
 
 namespace duskvale {
 

@@ -8,11 +8,11 @@
 #include "game/board/SceneBaseCard.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
 

@@ -6,7 +6,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/LevelMapData.h"
+#include "game/rules/modes/LevelMapData.h"
 #include "game/ui/run/GameWindow.h"
 #include "game/ui/run/ListCard.h"
 

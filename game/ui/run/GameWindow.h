@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/draw/Text.h"
 #include "game/framework/window/UIM.h"
-#include "game/rules/run/RunScreen.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/ui/endless/GameRewardPanel.h"
 #include "game/ui/endless/StepStars.h"
 #include "game/ui/run/Darkness.h"

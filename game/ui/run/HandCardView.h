@@ -7,7 +7,7 @@
 #include "game/board/describe/SkillRemark.h"
 #include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
-#include "game/rules/run/RunScreen.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/ui/run/GameControlAble.h"
 
 namespace duskvale {

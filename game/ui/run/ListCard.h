@@ -8,7 +8,7 @@
 #include "engine/scene/Object.h"
 #include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/Effects.h"
 
 namespace duskvale {
 

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
 #include "game/board/UserGameInfoManager.h"
-#include "game/rules/run/Effects.h"
+#include "game/rules/border/Effects.h"
 
 namespace duskvale {
 

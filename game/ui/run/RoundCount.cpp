@@ -6,8 +6,8 @@
 #include "engine/scene/Object.h"
 #include "game/framework/window/GameTips.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/rules/border/PvpLink.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/PvpLink.h"
 
 namespace duskvale {
 

@@ -3,7 +3,7 @@
 #include "engine/assets/Fields.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/UIM.h"
-#include "game/rules/run/DailyMapData.h"
+#include "game/rules/modes/DailyMapData.h"
 
 namespace duskvale {
 

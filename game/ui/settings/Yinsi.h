@@ -1,8 +1,8 @@
 #pragma once
 #include <array>
 
+#include "game/ui/shell/SoulHelp.h"
 #include "game/ui/title/LegalInformation.h"
-#include "game/ui/title/SoulHelp.h"
 
 namespace engine {
 class Toggle;

@@ -17,10 +17,10 @@
 #include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/collection/SoulPanel.h"
 #include "game/ui/guide/GuideManager.h"
-#include "game/ui/lobby/MainUI.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/run/RunFlow.h"
+#include "game/ui/shell/MainUI.h"
 #include "game/ui/start/GameMain.h"
 #include "game/ui/title/IndexPanel.h"
 

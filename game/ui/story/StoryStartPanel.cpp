@@ -13,7 +13,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/ui/lobby/MainUI.h"
+#include "game/ui/shell/MainUI.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace duskvale {

@@ -1,7 +1,7 @@
 #include "game/data/ids/CardIds.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardUtils.h"
-#include "game/rules/run/Board.h"
 #include "game/rules/run/RandomTools.h"
 #include "tests/rules/Run.h"
 

@@ -1,8 +1,8 @@
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/rules/cards/RoleEvents.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 #include "tests/rules/FindsRecorder.h"
 #include "tests/rules/Run.h"
 

@@ -1,6 +1,6 @@
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/modes/PvpMapData.h"
 #include "game/rules/run/AutoModeHandler.h"
-#include "game/rules/run/PvpMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/MindTags.h"

@@ -2,13 +2,13 @@
 
 #include "game/data/config/CardTables.h"
 #include "game/framework/base/EM.h"
+#include "game/rules/border/Board.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/Board.h"
-#include "game/rules/run/Picture.h"
 
 namespace duskvale {
 namespace {

@@ -1,0 +1,98 @@
+#include "server/store/PlayersFile.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/base/Log.h"
+#include "server/store/Sql.h"
+
+namespace duskvale::server {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+enum class State { Whole, Empty, Damaged };
+
+std::string CopyOf(const std::string& path) {
+    return path + ".bak";
+}
+
+bool HasPlayers(Database& database) {
+    if (!database.Prepare("SELECT 1 FROM sqlite_master WHERE name = 'players'").Step()) return false;
+    return database.Prepare("SELECT 1 FROM players").Step();
+}
+
+State Look(const std::string& path) {
+    if (!fs::exists(path) || (fs::is_regular_file(path) && fs::file_size(path) == 0)) return State::Empty;
+    if (fs::is_directory(path)) return State::Damaged;
+    try {
+        Database database(path);
+        Statement check = database.Prepare("PRAGMA quick_check(1)");
+        if (!check.Step() || check.Text(0) != "ok") return State::Damaged;
+        if (!HasPlayers(database)) return State::Empty;
+        // A changed letter leaves the file sound, and its player without a way in.
+        return database.Prepare("SELECT 1 FROM blocks WHERE NOT json_valid(data)").Step() ? State::Damaged
+                                                                                          : State::Whole;
+    } catch (const SqlError& error) {
+        if (!error.IsDamage()) throw;
+        engine::Log::Error(path + ": " + error.what());
+        return State::Damaged;
+    }
+}
+
+bool IsWhole(const std::string& copy) {
+    try {
+        return Look(copy) == State::Whole;
+    } catch (const SqlError&) {
+        return false;
+    }
+}
+
+// With what belongs to it. An earlier one goes.
+void PutAside(const std::string& path) {
+    for (const char* part : {"", "-wal", "-shm"}) {
+        if (!fs::exists(path + part)) continue;
+        fs::remove_all(path + ".damaged" + part);
+        fs::rename(path + part, path + ".damaged" + part);
+    }
+}
+
+}  // namespace
+
+std::string PlayersFile::Rescue(const std::string& path) {
+    // Nothing can be read from a folder of that name, and nothing written.
+    for (const char* part : {"-wal", "-shm"}) {
+        if (fs::is_directory(path + part)) fs::rename(path + part, path + ".damaged" + part);
+    }
+    const State state = Look(path);
+    if (state == State::Whole) return "";
+    const std::string copy = CopyOf(path);
+    const bool isSaved = IsWhole(copy);
+    if (state == State::Empty && !isSaved) return "";
+    PutAside(path);
+    if (!isSaved) return "存档已损坏，并且没有备份，只能重新开始。损坏的文件仍保留在存档文件夹中。";
+    // The name comes last, so that an interrupted rescue is begun anew.
+    const std::string arriving = path + ".new";
+    fs::copy_file(copy, arriving, fs::copy_options::overwrite_existing);
+    fs::rename(arriving, path);
+    return "存档已损坏，已恢复最近一次的备份。备份之后的进度可能丢失。";
+}
+
+void PlayersFile::Copy(const std::string& path) {
+    // Two games may share a folder.
+    const std::string arriving = CopyOf(path) + std::to_string(getpid());
+    try {
+        Database database(path);
+        if (!HasPlayers(database)) return;
+        database.Run("VACUUM INTO ?", arriving);
+        fs::rename(arriving, CopyOf(path));
+    } catch (const std::exception& error) {
+        engine::Log::Warning("no copy of the players: " + std::string(error.what()));
+        std::error_code ignored;
+        fs::remove(arriving, ignored);
+    }
+}
+
+}  // namespace duskvale::server
