@@ -11,14 +11,6 @@ namespace {
 
 constexpr int nightmare = 1;
 
-ChapterDataVo ChapterRecord(const Player& player, int chapter) {
-    const engine::Json& held = player.Get(Block::Chapters, chapter);
-    ChapterDataVo record;
-    record.chapterId = chapter;
-    if (!held.is_null()) engine::FromJson(held, record);
-    return record;
-}
-
 void SetChapterRecord(Player& player, const ChapterDataVo& record) {
     player.Set(Block::Chapters, record.chapterId, engine::ToJson(record));
 }
@@ -47,6 +39,14 @@ void OpenFirstNode(Player& player, const Catalogue& catalogue, int chapter, int 
 }
 
 }  // namespace
+
+ChapterDataVo ChapterRecord(const Player& player, int chapter) {
+    const engine::Json& held = player.Get(Block::Chapters, chapter);
+    ChapterDataVo record;
+    record.chapterId = chapter;
+    if (!held.is_null()) engine::FromJson(held, record);
+    return record;
+}
 
 bool IsNodeOpen(const Player& player, const NodeKey& key) {
     const ChapterDataVo record = ChapterRecord(player, key.chapter);

@@ -6,6 +6,9 @@ namespace duskvale::server {
 class Catalogue;
 class Player;
 
+// The player's record of a chapter; one that he has not reached reads as untouched.
+ChapterDataVo ChapterRecord(const Player& player, int chapter);
+
 // How far a player has come on the story map. A boss node counts from 1, a difficulty from 0.
 struct NodeKey {
     int chapter;

@@ -4,6 +4,7 @@
 
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
+#include "game/protocol/ModeGates.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/RuneBonus.h"
 #include "game/protocol/records/DateArray.h"
@@ -212,8 +213,8 @@ Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& 
 
 const char* ChallengeRefusal(const Call& call, const GameStartReq& request) {
     const Player& player = *call.player;
-    constexpr int chapterBefore = 2;
-    if (IntOf(player.Get(Block::Chapters, chapterBefore), "um") == 0) return "击败诅咒女巫后开启";
+    const ModeGate& gate = *ModeGate::Of(GameMode::DailyChallenge);
+    if (!gate.isOpen(ChapterRecord(player, gate.chapter))) return gate.hint;
     if (request.nodeNo != ChallengeOf(call.catalogue, call.now)) return "今日试炼已经轮换，请重新选择";
     const Json& challenge = call.catalogue.Row("challengeCfg", request.nodeNo);
     const int fixed = IntOf(MemberOf(challenge, "role"), "roleId");

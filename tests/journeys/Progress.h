@@ -7,7 +7,6 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/RunStart.h"
-#include "game/ui/shell/Progress.h"
 #include "tests/journeys/Game.h"
 
 // Tells the server of victories that nobody has to watch: the first nodes of a chapter, or else all.
@@ -20,7 +19,10 @@ inline void WinNodes(Game& game, int chapter, int count = 0) {
         report.overType = 1;
         SendEventLogic::GameOver(report, {});
     });
-    for (int node = 1; count > 0 ? node <= count : !IsPastNormal(chapter); ++node) {
+    const auto isPast = [=] {
+        return ChapterData::Instance->GetUserChapter(chapter)->unlockMode > LevelDifficultyMode::Normal;
+    };
+    for (int node = 1; count > 0 ? node <= count : !isPast(); ++node) {
         GameStartReq start;
         start.gameMode = GameMode::Level;
         start.chapter = chapter;
@@ -28,7 +30,7 @@ inline void WinNodes(Game& game, int chapter, int count = 0) {
         start.roleId = start.cardSet = 1;
         SendEventLogic::Ask(Requests::GameStart{start});
         const auto isWon = [=] {
-            return IsPastNormal(chapter) || ChapterData::Instance->GetUserChapter(chapter)->unlockNodeNo > node;
+            return isPast() || ChapterData::Instance->GetUserChapter(chapter)->unlockNodeNo > node;
         };
         game.WaitUntil(isWon, "the next node");
     }

@@ -86,6 +86,14 @@ std::pair<int, int> ChapterData::GetEndlessStat(int chapterId, int floor) {
     return {MarkOf(chapter->steps, floor - 1), MarkOf(chapter->stars, floor - 1)};
 }
 
+int ChapterData::MostEndlessSteps() {
+    int most = 0;
+    if (!Instance) return most;
+    for (const auto& [id, chapter] : Instance->_chapterInfoIndex)
+        for (const int steps : chapter->steps) most = std::max(most, steps);
+    return most;
+}
+
 int ChapterData::GetMaxUnlockChapter() const {
     int highest = 0;
     for (const auto& [id, chapter] : _chapterInfoIndex) {

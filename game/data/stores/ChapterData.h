@@ -30,6 +30,8 @@ class ChapterData : public PlayerStore<ChapterData> {
     bool ChapterNodeLockState(int chapterId, int nodeNo, LevelDifficultyMode difficulty);
     // Steps and stars of an endless floor, from 1.
     std::pair<int, int> GetEndlessStat(int chapterId, int floor);
+    // Of the best endless run on any floor; 0 before the first.
+    static int MostEndlessSteps();
     int GetMaxUnlockChapter() const;
 
     int GetLastChapter() const;

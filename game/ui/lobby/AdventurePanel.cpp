@@ -18,14 +18,14 @@ void AdventurePanel::Describe(engine::Fields& fields) {
 void AdventurePanel::OnCreated() {
     btnClose->SetClick([] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
     btnPve->SetClick([] { GameTips::Open("暂未开放，尽请期待"); });
-    btnChallenge->SetClick(Mode::Of(GameMode::DailyChallenge).enter);
-    btnEndless->SetClick(Mode::Of(GameMode::EndLess).enter);
+    btnChallenge->SetClick([] { Mode::Enter(GameMode::DailyChallenge); });
+    btnEndless->SetClick([] { Mode::Enter(GameMode::EndLess); });
 }
 
 void AdventurePanel::OnOpen() {
     SetImageSize(*bg);
-    btnEndless->object().FindPath("lock")->SetActive(!Mode::Of(GameMode::EndLess).isOpen());
-    btnChallenge->object().FindPath("lock")->SetActive(!Mode::Of(GameMode::DailyChallenge).isOpen());
+    btnEndless->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::EndLess));
+    btnChallenge->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::DailyChallenge));
     PlayMusic(SoundConfig::Bg::bg_story_c_2);
 }
 

@@ -9,6 +9,7 @@
 #include "game/data/TutorialCues.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/AchieveData.h"
+#include "game/data/stores/ChapterData.h"
 #include "game/data/stores/UserCollectInfo.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserInfoData.h"
@@ -36,7 +37,6 @@
 #include "game/ui/run/Modes.h"
 #include "game/ui/settings/UserSettingPanel.h"
 #include "game/ui/shell/MainUI.h"
-#include "game/ui/shell/Progress.h"
 #include "game/ui/summon/ChouKaManager.h"
 #include "game/ui/summon/ChouKaPanel.h"
 #include "game/ui/tasks/DayPanel.h"
@@ -61,7 +61,7 @@ void LobbyWindow::OnCreated() {
 void LobbyWindow::BindButtons() {
     bookButton->SetClick([] { UIM::Switch<Book>(); });
     achieveBtn->SetClick([] { UIM::Switch<AchievePanel>(); });
-    newGameBtn->SetClick(Mode::Of(GameMode::Level).enter);
+    newGameBtn->SetClick([] { Mode::Enter(GameMode::Level); });
     endlessBtn->SetClick([] { UIM::Switch<AdventurePanel>(WindowSwitchMode::Frog); });
     jyspBtn->SetClick([] { UIM::Switch<SJPanel>(); });
     gwzhBtn->SetClick([] { UIM::Switch<SoulPanel>(); });
@@ -73,8 +73,8 @@ void LobbyWindow::BindButtons() {
     purchaseBtn->SetClick([] { PurchaseWindow::Open(PurchaseShopType::Package); });
     dayCheckInBtn->SetClick([] { UIM::Open<DayPanel>(); });
     mailBtn->SetClick([] { UIM::Open<MailPanel>(); });
-    shilianBtn->SetClick(Mode::Of(GameMode::DailyChallenge).enter);
-    onlineBtn->SetClick(Mode::Of(GameMode::PvP).enter);
+    shilianBtn->SetClick([] { Mode::Enter(GameMode::DailyChallenge); });
+    onlineBtn->SetClick([] { Mode::Enter(GameMode::PvP); });
     foldButton->SetClick([this] { ClickFoldSwitchButton(); });
 }
 
@@ -118,9 +118,9 @@ void LobbyWindow::OnFrame(float) {
 
 void LobbyWindow::Refresh() {
     if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
-    if (const int steps = MostEndlessSteps())
+    if (const int steps = ChapterData::MostEndlessSteps())
         endlessBtn->object().FindPath("Text")->Get<engine::Text>()->SetText("最高 " + std::to_string(steps) + " 步");
-    onlineBtn->object().FindPath("lock")->SetActive(!Mode::Of(GameMode::PvP).isOpen());
+    onlineBtn->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::PvP));
     RefreshPart();
     RefreshCards();
     RefreshAchieve();
@@ -151,7 +151,7 @@ void LobbyWindow::RefreshSoul() {
 }
 
 void LobbyWindow::RefreshChallengeRed() {
-    const bool isOpen = Mode::Of(GameMode::DailyChallenge).isOpen();
+    const bool isOpen = Mode::IsOpen(GameMode::DailyChallenge);
     const bool isDue = isOpen && ChallengePanel::IsRewardDue();
     shilianBtn->object().FindPath("lock")->SetActive(!isOpen);
     shilianBtn->object().FindPath("icon/chip")->SetActive(isOpen);

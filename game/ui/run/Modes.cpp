@@ -9,6 +9,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/pvp/PvpManagement.h"
+#include "game/protocol/ModeGates.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/protocol/records/RunStart.h"
@@ -27,7 +28,6 @@
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/run/SettlementWindow.h"
 #include "game/ui/run/UnlockCardPanel.h"
-#include "game/ui/shell/Progress.h"
 
 namespace duskvale {
 namespace {
@@ -57,7 +57,7 @@ std::string StepsLeft(const RoleCard& me) {
 }
 
 const Mode chapter = {
-    .enter =
+    .choose =
         [] {
             LevelMapData::SetActive();
             UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog);
@@ -82,8 +82,7 @@ void ChooseFloor() {
 }
 
 const Mode endless = {
-    .enter = [] { HasEndless(1) ? ChooseFloor() : GameTips::Open("击败兽人头领后开启"); },
-    .isOpen = [] { return HasEndless(1); },
+    .choose = ChooseFloor,
     .cost = Setting<&DuskvaleGameConfig::endlessCost>,
     .back = [] { UIM::Switch<LobbyWindow>(WindowSwitchMode::EndlessFrog); },
     .head = Mode::Head::Steps,
@@ -96,12 +95,7 @@ const Mode endless = {
 };
 
 const Mode challenge = {
-    .enter =
-        [] {
-            if (!IsPastNormal(2)) return GameTips::Open("击败诅咒女巫后开启");
-            ChallengePanel::Show();
-        },
-    .isOpen = [] { return IsPastNormal(2); },
+    .choose = ChallengePanel::Show,
     .cost = Setting<&DuskvaleGameConfig::challengeCost>,
     .needsDeck = false,
     .ownRole = true,
@@ -115,8 +109,7 @@ void ToMatches() {
 }
 
 const Mode match = {
-    .enter = [] { IsPastNormal(1) ? ToMatches() : GameTips::Open("通关兽人头领后开启"); },
-    .isOpen = [] { return IsPastNormal(1); },
+    .choose = ToMatches,
     .cost = [](const GameStartReq&) { return -1; },
     .needsDeck = false,
     // The run begins when an opponent is found.
@@ -147,6 +140,16 @@ const Mode& Mode::Of(GameMode mode) {
 
 const Mode& Mode::Now() {
     return Of(BaseMapData::NowGameMode());
+}
+
+bool Mode::IsOpen(GameMode mode) {
+    const ModeGate* gate = ModeGate::Of(mode);
+    if (!gate) return true;
+    return ChapterData::Instance && gate->isOpen(*ChapterData::Instance->GetUserChapter(gate->chapter));
+}
+
+void Mode::Enter(GameMode mode) {
+    IsOpen(mode) ? Of(mode).choose() : GameTips::Open(ModeGate::Of(mode)->hint);
 }
 
 void Mode::AskForRun(const GameStartReq& run) {

@@ -18,13 +18,15 @@ struct Mode {
     static const Mode& Of(GameMode mode);
     // The mode that is played, or was chosen last.
     static const Mode& Now();
+    // Whether the player may play it already.
+    static bool IsOpen(GameMode mode);
+    // From the lobby to where a run is chosen, or a word on what opens the mode.
+    static void Enter(GameMode mode);
 
     // ---- The way into a run
 
-    // From the lobby to where a run is chosen, or a word on how to unlock the mode.
-    void (*enter)();
-    // The player may play it.
-    bool (*isOpen)() = [] { return true; };
+    // To where a run is chosen.
+    void (*choose)();
     // In soul fire; below 0 nothing is said of it.
     int (*cost)(const GameStartReq& run);
     // The deck is chosen together with the role.

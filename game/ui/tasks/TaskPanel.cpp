@@ -37,11 +37,11 @@ void Go(TaskTarget target) {
     UIM::Close<TaskPanel>();
     switch (target) {
         case TaskTarget::EndlessRun:
-            return Mode::Of(GameMode::EndLess).enter();
+            return Mode::Enter(GameMode::EndLess);
         case TaskTarget::DailyChallenge:
-            return Mode::Of(GameMode::DailyChallenge).enter();
+            return Mode::Enter(GameMode::DailyChallenge);
         case TaskTarget::ChapterRun:
-            return Mode::Of(GameMode::Level).enter();
+            return Mode::Enter(GameMode::Level);
         case TaskTarget::Ad:
             return AdWindow::Open(AdType::HunHuo);
         case TaskTarget::DeckEdit:
