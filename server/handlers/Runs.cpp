@@ -2,11 +2,11 @@
 #include <limits>
 #include <map>
 
+#include "game/data/goods/RuneBonus.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
 #include "game/protocol/ModeGates.h"
 #include "game/protocol/Requests.h"
-#include "game/protocol/RuneBonus.h"
 #include "game/protocol/records/DateArray.h"
 #include "server/Calendar.h"
 #include "server/Call.h"

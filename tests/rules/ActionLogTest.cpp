@@ -2,7 +2,7 @@
 
 #include "game/data/config/CardTables.h"
 #include "game/data/config/JiYiCfgManager.h"
-#include "game/protocol/RuneBonus.h"
+#include "game/data/ids/RuneIds.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/RunScreen.h"

@@ -1,3 +1,4 @@
+#include "game/data/ids/RuneIds.h"
 #include "game/data/stores/FuWenData.h"
 #include "game/rules/cards/CardEvents.h"
 #include "game/rules/items/BaseWeapon.h"

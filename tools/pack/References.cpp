@@ -8,6 +8,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/ids/FragmentIds.h"
 #include "game/data/ids/MonsterIds.h"
+#include "game/data/ids/RuneIds.h"
 #include "tools/pack/Dealt.h"
 #include "tools/pack/NamedIds.h"
 #include "tools/pack/WrittenTables.h"
@@ -87,6 +88,7 @@ class References : public WrittenTables {
         CheckNames<FragmentIds>("FragmentIds", "jiyi");
         CheckNames<MonsterIds>("MonsterIds", "monster");
         CheckNames<CardIds>("CardIds", "card");
+        CheckNames<RuneIds>("RuneIds", "fuwen");
         const Dealt dealt = Dealt::By(sources);
         CheckDealt("monster", dealt.monsters, monstersOfRules);
         CheckDealt("card", dealt.cards, cardsOfRules);

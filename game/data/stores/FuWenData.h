@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/base/JsonMembers.h"
-#include "game/protocol/RuneBonus.h"
+#include "game/data/goods/RuneBonus.h"
 
 namespace duskvale {
 

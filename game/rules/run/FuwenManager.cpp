@@ -1,6 +1,7 @@
 #include "game/rules/run/FuwenManager.h"
 
 #include "game/data/config/CfgManager.h"
+#include "game/data/ids/RuneIds.h"
 #include "game/data/stores/FuWenData.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/border/Board.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "game/protocol/RuneBonus.h"
+#include "game/data/goods/RuneBonus.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

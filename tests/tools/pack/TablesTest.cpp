@@ -151,6 +151,7 @@ TEST_F(BrokenTablesTest, NameTheRowThatManyMiss) {
 
 TEST_F(BrokenTablesTest, MissWhatTheGameNames) {
     EXPECT_THAT(Errors("monster", "[]", "MonsterIds.h"), Contains("1: ApeKing: monster 35 has no row"));
+    EXPECT_THAT(Errors("fuwen", "[]", "RuneIds.h"), Contains("1: Greed: fuwen 1 has no row"));
     EXPECT_THAT(Errors("jiyi", R"([{"id": 36}])", "FragmentIds.h"), ElementsAre("1: FromFurnace: jiyi 51 has no row"));
 }
 

@@ -3,20 +3,6 @@
 
 namespace duskvale {
 
-// The kinds of runes, in the table "fuwen".
-struct RuneIds {
-    enum Id : int {
-        Greed = 1,
-        OtherworldGate = 2,
-        Capacity = 3,
-        Life = 4,
-        Armour = 5,
-        WeaponMaster = 6,
-        HandMaster = 7,
-        Recovery = 8,
-    };
-};
-
 // What a rune may add besides its effect.
 enum class FuWenProperty { Hp1 = 1, Def1 = 2, HandCard = 3, Hp2 = 4, Def2 = 5 };
 

@@ -1,4 +1,6 @@
-#include "game/protocol/RuneBonus.h"
+#include "game/data/goods/RuneBonus.h"
+
+#include "game/data/ids/RuneIds.h"
 
 namespace duskvale {
 
