@@ -6,6 +6,7 @@
 
 #include "engine/assets/TemplateText.h"
 #include "engine/base/Json.h"
+#include "engine/base/JsonMembers.h"
 #include "tools/pack/Report.h"
 
 namespace duskvale::pack {
