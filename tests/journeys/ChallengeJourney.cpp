@@ -2,6 +2,7 @@
 
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
+#include "game/data/stores/UserInfoData.h"
 #include "game/rules/modes/DailyMapData.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "tests/journeys/Progress.h"
@@ -110,6 +111,7 @@ TEST(Challenge, MayLeaveTheRoleToThePlayer) {
     constexpr int slimes = 6, maze = 4;
     Game game;
     Arrive(game);
+    UserInfoData::Instance->maxHp = 7;  // beyond what the role has
     ChallengePanel::UpdateChallengeCfg(slimes);
     game.WaitFor("ChallengePanel");
     game.Wait(1);
@@ -121,9 +123,23 @@ TEST(Challenge, MayLeaveTheRoleToThePlayer) {
     game.Tap("startBtn");
     game.WaitFor("Tips");
     game.Wait(1);
+    EXPECT_FALSE(game.Shows("+7")) << "a trial's roles are all alike";
     game.Tap("backBtn");
     game.WaitFor("lobby");
     game.Wait(1);
+
+    // The trial that was looked at is forgotten where another run is prepared.
+    ChapterData::Instance->GetUserChapter(1)->unlockMode = LevelDifficultyMode::Nightmare;
+    game.Tap("对战");
+    game.WaitFor("btnRoleSelect");
+    game.Wait(1.5);
+    game.Tap("btnRoleSelect");
+    game.WaitFor("出战");
+    game.Wait(1.5);
+    EXPECT_TRUE(game.Shows("+7"));
+    game.Tap("backBtn");
+    game.WaitFor("btnRoleSelect");
+    game.Wait(1.5);
 
     GameStartResult start;
     start.gameId = start.chapter = start.seed = 1;

@@ -69,6 +69,7 @@ void RoleSelectWindow::OnOpen() {
     Listen<RunesChanged>([this] { RefreshSoon(); });
     Listen<UserRolesChanged>([this] { RefreshSoon(); });
     Listen<StaminaChanged>([this] { RefreshBtn(); });
+    roleViewContent->mode = &Mode::Of(run.gameMode);
     OnRefresh();
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);

@@ -57,7 +57,7 @@ void RoleView::OnLoaded() {
     }
     upgrade->SetClick([this] { ClickUpgrade(); });
     EM::Add<RoleUpgraded>(this, [this] {
-        if (object().activeInScene() && roleData) SetData(*roleData->cfg);
+        if (object().activeInScene() && roleData) SetData(*roleData->cfg, *mode);
     });
 }
 
@@ -67,7 +67,8 @@ void RoleView::SetRotation(float angle) {
     content->SetScale(1 - smaller * std::abs(angle / step));
 }
 
-void RoleView::SetData(const RoleVo& role) {
+void RoleView::SetData(const RoleVo& role, const Mode& runMode) {
+    mode = &runMode;
     // The record may belong to the one that is shown so far.
     const auto before = std::exchange(roleData, CardFactory::CreateRole(role.id));
     avatar->sprite = RM::GetSprite(role.res + "_L");
@@ -84,7 +85,7 @@ void RoleView::RefreshFuwen() {
     std::vector<RoleCard::Rune> worn;
     const auto ids = roleDataVo ? UserFuWenData::GetRoleRunes(roleDataVo->roleId) : std::vector<int>();
     for (std::size_t i = 0; i < fuwenBtns.size(); ++i) {
-        const bool isOpen = roleDataVo && !Mode::Now().ownRole && roleDataVo->CheckSlotUnlock(static_cast<int>(i));
+        const bool isOpen = roleDataVo && !mode->ownRole && roleDataVo->CheckSlotUnlock(static_cast<int>(i));
         fuwenBtns[i]->SetLockState(!isOpen);
         fuwenBtns[i]->SetData(isOpen && i < ids.size() ? ids[i] : 0);
     }
@@ -100,7 +101,7 @@ void RoleView::RefreshView() {
     std::array base = {cfg.GetMaxHp(level), cfg.GetArmor(level), cfg.GetHandCardCount(level)};
     const RuneBonus worn = FuwenManager::GetRuneAttr(*roleData);
     std::array bonus = {worn.MaxHp(base[0]), worn.Armor(base[1]), worn.HandCards()};
-    if (Mode::Now().ownRole) {
+    if (mode->ownRole) {
         const RolePtr fixed = CardFactory::CreateRole(cfg.id);
         fixed->ResetProperties({});
         base = {fixed->originalMaxHp, fixed->armor, fixed->maxHandCards};
@@ -146,7 +147,7 @@ void RoleView::ClickUpgrade() {
 void RoleView::ClickRune(int slot) {
     const auto place = static_cast<std::size_t>(slot);
     if (!roleDataVo) return GameTips::Open("还未获得该角色");
-    if (Mode::Now().ownRole) return;
+    if (mode->ownRole) return;
     if (!fuwenBtns[place]->IsLocked())
         return UIM::Open<FuWenMainPanel>(
             [role = roleData->Id(), slot](FuWenMainPanel& window) { window.OpenSuccess(role, slot); });

@@ -12,12 +12,13 @@ namespace duskvale {
 
 class FuWenBtn;
 class UIButton;
+struct Mode;
 struct RoleVo;
 
 // A page of the carousel: a role as it would enter a run, with its runes and its way to the next level.
 class RoleView : public engine::Component {
   public:
-    void SetData(const RoleVo& role);
+    void SetData(const RoleVo& role, const Mode& runMode);
     void SetRotation(float angle);
     engine::Image& Avatar() const { return *avatar; }
 
@@ -38,6 +39,7 @@ class RoleView : public engine::Component {
     engine::Ref<UIButton> upgrade;
     std::array<FuWenBtn*, 3> fuwenBtns{};  // live as long as this
     RolePtr roleData;
+    const Mode* mode = nullptr;                  // of the run that is prepared
     std::shared_ptr<UserRoleDataVo> roleDataVo;  // null when the role is not owned
 };
 

@@ -40,7 +40,7 @@ void RoleViewContent::Refresh() {
     for (std::size_t i = 0; i < roleViews.size(); ++i) {
         const int index = _nowSelect + static_cast<int>(i) - static_cast<int>(centre);
         roleViews[i]->object().SetActive(Has(index));
-        if (Has(index)) roleViews[i]->SetData(*_allRoles[static_cast<std::size_t>(index)]);
+        if (Has(index)) roleViews[i]->SetData(*_allRoles[static_cast<std::size_t>(index)], *mode);
     }
     Show(0);
     if (onRest) onRest(true);

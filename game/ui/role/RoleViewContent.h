@@ -10,6 +10,7 @@
 namespace duskvale {
 
 class RoleView;
+struct Mode;
 struct RoleVo;
 
 // All roles on a wheel that the player turns with the finger or with Next and Pre. Five views show those around the
@@ -18,6 +19,8 @@ class RoleViewContent : public engine::Component, public engine::TouchTarget {
   public:
     // Told when the wheel begins to move (false) and when it has come to rest (true).
     std::function<void(bool)> onRest;
+    // Of the run that is prepared.
+    const Mode* mode = nullptr;
 
     // True when a turn has begun.
     bool Next() { return Turn(1); }

@@ -16,7 +16,8 @@ struct Mode {
     enum class Head { Nothing, Level, Steps, Goals };
 
     static const Mode& Of(GameMode mode);
-    // The mode that is played, or was chosen last.
+    // The mode that is played, or was last: for whatever belongs to a run. Who prepares one asks for the mode of his
+    // GameStartReq.
     static const Mode& Now();
     // Whether the player may play it already.
     static bool IsOpen(GameMode mode);
