@@ -5,6 +5,7 @@
 
 #include "engine/base/Json.h"
 #include "game/data/config/CardTables.h"
+#include "game/data/ids/RuneIds.h"
 #include "game/data/stores/FuWenData.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/PvpLink.h"
@@ -103,6 +104,27 @@ TEST_F(ModesTest, EndlessBuffsOfferRunesThatActInRuns) {
         EXPECT_EQ((*worn)->quality, offer.num - 1) << kind;
     }
     for (const std::string& text : endless.GetBuffs()) EXPECT_NE(text, "");
+}
+
+TEST_F(ModesTest, EndlessBuffsRaiseTheRuneThatTheRoleWears) {
+    GameStartResult start = RunWorld::Start(1, 1, GameMode::EndLess);
+    UserRuneVo rune;
+    rune.type = RuneIds::Greed;
+    rune.quality = 3;
+    UserRuneVo later = rune;  // only this one counts
+    later.quality = 1;
+    start.roleInfos[0].runes = {rune, later};
+    SimulatedRun run(start);
+    EndlessBuffVo offer;
+    offer.type = EndlessBuffType::Rune;
+    offer.fuWenCfgId = RuneIds::Greed;
+    offer.num = 1;
+    EndLessMapData::Instance()->AddBuff(offer);
+    EXPECT_EQ((*RoleCard::Me->belongings->nowFuWen.Get(RuneIds::Greed))->quality, 2);
+    offer.num = 2;
+    EXPECT_TRUE(EndlessBuffLogic::CheckMax(offer));
+    offer.num = 3;
+    EXPECT_FALSE(EndlessBuffLogic::CheckMax(offer)) << "there is no better one";
 }
 
 TEST_F(ModesTest, AChallengeIsWonByItsGoals) {

@@ -247,6 +247,7 @@ void RoleCard::SetProperties(const StartRoleInfo& info) {
 void RoleCard::RegisterRunes(const std::vector<Rune>& runes) {
     auto fresh = std::make_shared<RoleBelongings>();
     fresh->crystalArray = Crystals();
+    // Of each kind only the last one counts, as for the server's BonusOf.
     for (const Rune& rune : runes) fresh->nowFuWen.insert_or_assign(rune->fuWenCfgId, rune);
     belongings = std::move(fresh);
     coins = 0;

@@ -4,13 +4,13 @@
 #include <stdexcept>
 
 #include "engine/base/Json.h"
-#include "game/data/Limits.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/goods/GameGoods.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
+#include "game/data/stores/FuWenData.h"
 #include "game/framework/base/EM.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/border/Board.h"
@@ -272,7 +272,7 @@ void EndLessMapData::AddBuff(const EndlessBuffVo& offer) {
             role->AddMaxHp(offer.num, role, role, offer.num);
             break;
         case EndlessBuffType::Rune:
-            TempRuneUpgrade(offer.fuWenCfgId);
+            RaiseRune(offer.fuWenCfgId, offer.num);
             break;
         case EndlessBuffType::ResumeHp: {
             const ValChangeInfo heal(role, role->MaxHp() * offer.num / 100, role, ChangeType::Soul, NatureType::None,
@@ -302,49 +302,24 @@ void EndLessMapData::AddBuff(const EndlessBuffVo& offer) {
     EM::Send(EndlessBuffChanged{offer});
 }
 
-void EndLessMapData::TempRuneUpgrade(int runeId) {
-    const RolePtr role = RoleCard::Me;
-    const int before = role->MaxHp();
-    const int score = EndlessBuffLogic::GetRuneNowQuality(runeId);
-    FuwenManager::TempRuneUpgrade(*role, EndlessBuffLogic::CreateTempFuWen(runeId, score));
-    const int gained = role->MaxHp() - before;
-    if (gained > 0) role->ValChange({role, gained, role});
+void EndLessMapData::RaiseRune(int runeId, int by) {
+    auto rune = std::make_shared<FuWenData>();
+    rune->fuWenCfgId = runeId;
+    rune->quality = EndlessBuffLogic::RuneQuality(runeId) + by;
+    FuwenManager::TempRuneUpgrade(*RoleCard::Me, rune);
 }
 
 std::vector<std::string> EndLessMapData::GetBuffs() const {
     std::vector<std::string> texts;
     for (const auto& [key, buff] : _allBuff) {
         if (buff.type == EndlessBuffType::Rune) {
-            const int score = EndlessBuffLogic::GetRuneNowQuality(buff.fuWenCfgId);
-            const auto rune = EndlessBuffLogic::CreateTempFuWen(buff.fuWenCfgId, score);
-            texts.push_back(GameGoods::CreateByFuWenId(rune->fuWenCfgId, rune->quality, 1).remark);
+            const int quality = EndlessBuffLogic::RuneQuality(buff.fuWenCfgId);
+            texts.push_back(GameGoods::CreateByFuWenId(buff.fuWenCfgId, quality, 1).remark);
         } else {
             texts.push_back(buff.GetRemark());
         }
     }
     return texts;
-}
-
-std::vector<UserRuneVo> EndLessMapData::OwnRunes() const {
-    const StartRoleInfo* start = GetGameUserCfg(RoleCard::Me->userId);
-    return start ? start->runes : std::vector<UserRuneVo>();
-}
-
-std::vector<std::shared_ptr<FuWenData>> EndLessMapData::GetNowFuWenData() const {
-    OrderedMap<int, int> scores;
-    for (const UserRuneVo& rune : OwnRunes()) scores[rune.type] = rune.quality;
-    for (const auto& [runeId, rune] : CfgManager::GetAllFuWen()) {
-        const int raised = GetBuffVal(EndlessBuffLogic::GetRuneBuffKey(runeId));
-        if (raised != 0) scores[runeId] += raised;
-    }
-    std::vector<std::shared_ptr<FuWenData>> runes;
-    for (const auto& [runeId, score] : scores) runes.push_back(EndlessBuffLogic::CreateTempFuWen(runeId, score));
-    return runes;
-}
-
-bool EndLessMapData::CheckFuWenCanUpgrade(int runeId) const {
-    return GetBuffVal(EndlessBuffLogic::GetRuneBuffKey(runeId)) <
-           (Limits::FuWenQualityMax + 1) * (Limits::FuWenStarMax + 1);
 }
 
 // ---- Undone steps, and the snapshot --------------------------------------------------------------------------------

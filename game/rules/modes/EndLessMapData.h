@@ -55,11 +55,6 @@ class EndLessMapData : public BaseMapData {
     int GetBuffCount() const { return static_cast<int>(_allBuff.size()); }
     // A description of each.
     std::vector<std::string> GetBuffs() const;
-    // The runes with which the local player's role entered the run.
-    std::vector<UserRuneVo> OwnRunes() const;
-    // The same, as the buffs have raised them.
-    std::vector<std::shared_ptr<FuWenData>> GetNowFuWenData() const;
-    bool CheckFuWenCanUpgrade(int runeId) const;
 
     void Members(engine::JsonMembers& json) override;
 
@@ -78,7 +73,7 @@ class EndLessMapData : public BaseMapData {
 
     void AddBuffEnergy();
     void CheckStar();
-    void TempRuneUpgrade(int runeId);
+    void RaiseRune(int runeId, int by);
 
     // The step from which the next elite monster is counted.
     int superMonsterNo = 0;

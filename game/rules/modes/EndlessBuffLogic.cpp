@@ -5,6 +5,7 @@
 
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
+#include "game/data/stores/FuWenData.h"
 #include "game/framework/base/Session.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/modes/EndLessMapData.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr int EnergyStartStep = 5;
 constexpr int EnergyPreAdd = 2;
 constexpr int EnergyMaxStep = 50;
+constexpr int BestRuneQuality = 4;
 
 constexpr std::array TypeNames = {"MaxHp",      "Rune",        "ResumeHp",  "MaxHandCard", "CardLv",
                                   "ExArmorVal", "ExWeaponVal", "ExFoodVal", "Hurt",        "AddArmor"};
@@ -135,7 +137,7 @@ bool EndlessBuffLogic::CheckMax(const EndlessBuffVo& offer) {
         case EndlessBuffType::MaxHp:
             return role.MaxHp() + offer.num < 100;
         case EndlessBuffType::Rune:
-            return GetRuneNowQuality(offer.fuWenCfgId) + offer.num < 6;
+            return RuneQuality(offer.fuWenCfgId) + offer.num <= BestRuneQuality;
         case EndlessBuffType::MaxHandCard:
             return role.maxHandCards + offer.num < 21;
         case EndlessBuffType::CardLv:
@@ -151,34 +153,17 @@ bool EndlessBuffLogic::CheckMax(const EndlessBuffVo& offer) {
 
 std::string EndlessBuffLogic::GetBuffKey(const EndlessBuffVo& offer) {
     if (offer.type == EndlessBuffType::CardLv) return GetCardLvBuffKey(offer.cId);
-    if (offer.type == EndlessBuffType::Rune) return GetRuneBuffKey(offer.fuWenCfgId);
+    if (offer.type == EndlessBuffType::Rune) return NameOf(offer.type) + "_" + std::to_string(offer.fuWenCfgId);
     return NameOf(offer.type);
-}
-
-std::string EndlessBuffLogic::GetRuneBuffKey(int runeId) {
-    return NameOf(EndlessBuffType::Rune) + "_" + std::to_string(runeId);
 }
 
 std::string EndlessBuffLogic::GetCardLvBuffKey(int cardId) {
     return NameOf(EndlessBuffType::CardLv) + "_" + std::to_string(cardId);
 }
 
-int EndlessBuffLogic::GetBaseRuneQuality(int runeId) {
-    for (const UserRuneVo& rune : EndLessMapData::Instance()->OwnRunes()) {
-        if (rune.type == runeId) return rune.quality;
-    }
-    return 0;
-}
-
-int EndlessBuffLogic::GetRuneNowQuality(int runeId) {
-    return GetBaseRuneQuality(runeId) + EndLessMapData::Instance()->GetBuffVal(GetRuneBuffKey(runeId));
-}
-
-std::shared_ptr<FuWenData> EndlessBuffLogic::CreateTempFuWen(int runeId, int score) {
-    auto rune = std::make_shared<FuWenData>();
-    rune->fuWenCfgId = runeId;
-    rune->quality = score - 1;
-    return rune;
+int EndlessBuffLogic::RuneQuality(int runeId) {
+    const auto* worn = RoleCard::Me->belongings->nowFuWen.Get(runeId);
+    return worn ? (*worn)->quality : -1;
 }
 
 int EndlessBuffLogic::GetNextEnergy(int buffLevel) {

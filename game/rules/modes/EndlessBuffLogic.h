@@ -4,7 +4,6 @@
 #include <string>
 
 #include "game/data/config/CfgManager.h"
-#include "game/data/stores/FuWenData.h"
 
 namespace duskvale {
 
@@ -50,13 +49,11 @@ class EndlessBuffLogic {
 
     // Under which a taken buff is kept: buffs with the same key add up.
     static std::string GetBuffKey(const EndlessBuffVo& offer);
-    static std::string GetRuneBuffKey(int runeId);
     static std::string GetCardLvBuffKey(int cardId);
 
-    // The quality of the role's own rune of that kind, 0 without one, and what the buffs have made of it.
-    static int GetBaseRuneQuality(int runeId);
-    static int GetRuneNowQuality(int runeId);
-    static std::shared_ptr<FuWenData> CreateTempFuWen(int runeId, int score);
+    // Of the rune of that kind that the role carries, as the buffs have raised it. The first quality is 0; below it
+    // there is no rune, so that the first buff brings one.
+    static int RuneQuality(int runeId);
 
     // The energy that the next buff card takes.
     static int GetNextEnergy(int buffLevel);

@@ -64,9 +64,8 @@ void EndlessBuffItem::SetData(const EndlessBuffVo& offer) {
         picture = CardTables::GetCard(offer.cId).res;
         details = NextLevelOf(offer.cId);
     } else if (offer.type == EndlessBuffType::Rune) {
-        const int score = EndlessBuffLogic::GetRuneNowQuality(offer.fuWenCfgId) + offer.num;
-        const auto rune = EndlessBuffLogic::CreateTempFuWen(offer.fuWenCfgId, score);
-        const GameGoods goods = GameGoods::CreateByFuWenId(rune->fuWenCfgId, rune->quality, 1);
+        const int quality = EndlessBuffLogic::RuneQuality(offer.fuWenCfgId) + offer.num;
+        const GameGoods goods = GameGoods::CreateByFuWenId(offer.fuWenCfgId, quality, 1);
         picture = goods.res;
         details = goods.remark;
     }
