@@ -1,6 +1,5 @@
 #pragma once
 #include <any>
-#include <array>
 #include <functional>
 #include <map>
 #include <memory>
@@ -11,18 +10,15 @@
 #include "engine/base/JsonMembers.h"
 #include "game/data/config/Enums.h"
 #include "game/framework/base/Callback.h"
-#include "game/framework/base/TinyMT32Random.h"
 #include "game/framework/time/CountDown.h"
 #include "game/protocol/records/RunStart.h"
-#include "game/rules/Fwd.h"
 #include "game/rules/run/ActionLog.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RunFacts.h"
 
 namespace duskvale {
 
-class BaseCardGenerator;
 class GameData;
-struct CardFilterCfg;
 struct DailyChallengeCfg;
 struct FuWenData;
 struct MapHistory;
@@ -38,14 +34,11 @@ enum class GameStatus {
     BuffSelect = 7
 };
 
-// The state of one run: the 4 x 4 board, the index of all its cards, its roles, its random numbers and its counters.
-// It draws nothing; the board follows it by events and by `version`. Each game mode has a subclass, whose one object
-// lives as long as the process and is used again for every run of that mode.
-class BaseMapData : public RunFacts {
+// The state of one run: its cards, its turns and its counters. It draws nothing; the board follows it by events and by
+// `version`. Each game mode has a subclass, whose one object lives as long as the process and is used again for every
+// run of that mode.
+class BaseMapData : public CardsOfRun, public RunFacts {
   public:
-    static constexpr int RowCount = 4;
-    static constexpr int ColCount = 4;
-
     // The run model of the mode that was activated last; null before the first.
     static std::shared_ptr<BaseMapData> Instance;
     // A match is being caught up: the board shows nothing, and every effect ends at once.
@@ -56,12 +49,6 @@ class BaseMapData : public RunFacts {
     // A chapter is played, or a match. Also for what is described without a run.
     static bool InChapter() { return Instance && Instance->IsChapter(); }
     static bool InMatch() { return Instance && Instance->IsMatch(); }
-    static bool CheckRange(Cell cell) {
-        return cell.row >= 0 && cell.row < RowCount && cell.col >= 0 && cell.col < ColCount;
-    }
-    // The number of a cell, row by row.
-    static int PlaceOf(Cell cell) { return cell.row * ColCount + cell.col; }
-    static Cell CellOf(int place) { return {place / ColCount, place % ColCount}; }
 
     BaseMapData();
     ~BaseMapData() override;
@@ -115,63 +102,12 @@ class BaseMapData : public RunFacts {
     // On by so many levels.
     virtual void JumpLevel(int /*jumpCount*/) {}
 
-    // ---- Cards: all lists go row by row, each row from the left --------------------------------------------------
+    // ---- The player ----------------------------------------------------------------------------------------------
 
-    // None outside the board, for an empty cell, and for a dead card unless asked for.
-    CardPtr GetBaseData(Cell cell, bool includeDead = false) const;
-    CardPtr GetCardByDataId(int dataId) const;
-    // Dead cards included.
-    std::vector<CardPtr> GetBaseData(const std::function<bool(const BaseData&)>& filter = nullptr) const;
-    // The cards that an effect's filter selects for its user.
-    std::vector<CardPtr> GetBaseData(const CardFilterCfg& filterCfg, const CardPtr& user) const;
-    std::vector<MonsterPtr> GetMonsters(const std::function<bool(const BaseMonster&)>& filter = nullptr) const;
-    std::vector<NormalCardPtr> GetNormalCards(const std::function<bool(const NormalCard&)>& filter = nullptr) const;
-    std::vector<CardPtr> GetRowCards(int row) const;
-    std::vector<CardPtr> GetColCards(int col) const;
-    // Living cards of the board, then those that act while off it.
-    std::vector<CardPtr> GetAllEffectCard(bool includeHide = true) const;
-    // Cells where a card may be put, and where the user of a teleport may come out.
-    std::vector<Cell> GetEmptyPos() const;
-    std::vector<Cell> GetCanTelepotPos(const BaseData& user) const;
-    // The card that the role would step onto; none when the move is not allowed.
-    CardPtr CheckMove(const RoleCard& roleCard, MoveDir direction) const;
-    bool CheckAround(const RoleCard& roleCard) const;
-    virtual bool CheckIsEnemy(const CardPtr& card1, const CardPtr& card2) const;
-
-    // ---- Roles, in the order of the start record -----------------------------------------------------------------
-
-    std::vector<RolePtr> GetRoles(const std::function<bool(const RoleCard&)>& filter = nullptr) const;
-    RolePtr GetRole(const std::function<bool(const RoleCard&)>& filter) const;
-    RolePtr GetAliveRandomRole();
-    RolePtr FindCurrentRoleCard() const;
-    // The same until the turn has gone on to another.
-    RolePtr RoleInTurn() const;
-    RolePtr RoleOf(int userId) const;
     // Whom a tag means that speaks of the player: in a match its carrier, or the two devices would differ.
     RolePtr PlayerBehind(const RolePtr& carrier) const;
     // The local player may act. Only a match makes him wait for another.
     bool IsMyTurn() const;
-    RolePtr FindRoleCard(int id) const;
-
-    // ---- Changes of the board ------------------------------------------------------------------------------------
-
-    // Puts a card on a free cell (an empty one, or one with a dead card). Does not raise the version.
-    virtual bool SetData(const CardPtr& card, Cell cell);
-    bool AddCard(const CardPtr& card, Cell cell);
-    // Fills all empty cells from the generator.
-    std::vector<CardPtr> AddCards();
-    // What takes a card out of a list takes it by value: the caller's may be the list's own.
-    void RemoveCard(CardPtr card);
-    // False when the old card does not stand in its own cell.
-    bool ReplaceCard(const CardPtr& oldCard, const CardPtr& newCard);
-    void ExchangeCard(const CardPtr& card1, const CardPtr& card2);
-    void RemoveAllCards();
-    // All cards but the roles change places.
-    void Shuffle();
-    // A role died on a card: both go back to where they were.
-    void MoveBackWhenDie(const RolePtr& roleCard, const CardPtr& backCard);
-    void AddIntoHideCard(const CardPtr& card);
-    void RemoveFromHideCard(CardPtr card);
 
     // ---- The run and its turns -----------------------------------------------------------------------------------
 
@@ -190,9 +126,13 @@ class BaseMapData : public RunFacts {
     virtual void GameStart();
     void NewLevelAddCard();
     virtual void NewLvAddCardsSuc() {}
+    // Remembers the monsters that are new to the player.
+    bool SetData(const CardPtr& card, Cell cell) override;
     virtual void TryTurnStart();
     // The card that the role has stepped onto; none when the move is not allowed.
     virtual CardPtr PlayerMove(const RolePtr& roleCard, MoveDir direction);
+    // The role died on that card: both go back to where they were.
+    void MoveBackWhenDie(const RolePtr& roleCard, const CardPtr& backCard);
     // Refills the board behind a role that has left `pos`.
     CountDown PlayerMoveEndAddCards(Cell pos, MoveDir dir);
     virtual MoveEndAddCardWay GetAddCardWay(Cell /*pos*/, MoveDir /*dir*/) const { return MoveEndAddCardWay::None; }
@@ -227,7 +167,6 @@ class BaseMapData : public RunFacts {
     int GetStep() const;
     virtual void RecoverStep(int count);
     virtual void ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* startRoleInfo = nullptr);
-    bool ForceReplaceCard(Cell cell, const CardPtr& newCard);
 
     // ---- What the statistics ask ---------------------------------------------------------------------------------
 
@@ -244,22 +183,16 @@ class BaseMapData : public RunFacts {
     MoveDir lastMove = MoveDir::None;
     // The cell that the role left on its last move.
     Cell roleLastPos{0, 0};
-    TinyMT32Random Random;
     duskvale::GameMode GameMode = duskvale::GameMode::Level;
     std::uint32_t seed = 0;
-    std::shared_ptr<BaseCardGenerator> cardGenerator;
     PlayerFacts player;
     int gameId = 0;
-    std::array<std::array<CardPtr, ColCount>, RowCount> data;
     // The level within the chapter's node, from 1.
     int mapLevel = 1;
     int nodeNo = 0;
     int chapterId = -1;
     LevelDifficultyMode levelDifficultyMode = LevelDifficultyMode::Normal;
     GameStatus gameStatus = GameStatus::Normal;
-    // Rises with every change of who stands where. The board redraws when it shows another one.
-    int version = 0;
-    std::vector<RolePtr> roleInfoList;
     ActionLog actions;
     // Whole turns of the run, and of the level.
     int stepCount = 0;
@@ -268,8 +201,6 @@ class BaseMapData : public RunFacts {
     int darknessLayer = -1;
     // Right answers in a row.
     int questionCombo = 0;
-    // Cards that act while off the board.
-    std::vector<CardPtr> hideCards;
     int exp = 0;
     std::set<int> unlockCardIds;
     std::set<int> unlockMonsterIds;
@@ -301,11 +232,6 @@ class BaseMapData : public RunFacts {
     void Later(std::function<void()> step);
     static bool IsLocalUser(int userId);
 
-    CardPtr& At(Cell cell) { return data[static_cast<std::size_t>(cell.row)][static_cast<std::size_t>(cell.col)]; }
-    const CardPtr& At(Cell cell) const { return const_cast<BaseMapData*>(this)->At(cell); }
-
-    // Every card of the run by its number: board, hands, hidden cards and roles.
-    std::unordered_map<int, CardPtr> _allCard;
     int _idIndex = 0;
     std::map<int, StartRoleInfo> _userInfos;
     std::vector<MapHistory> mapHistory;
@@ -325,7 +251,6 @@ class BaseMapData : public RunFacts {
     CountDown ShowAdded(const std::vector<CardPtr>& added, std::vector<CountDown> tokens);
     bool TakeFromHand(RoleCard& role, NormalCardPtr card);
     void Restore(const MapHistory& snap);
-    void IndexCards();
 
     static std::shared_ptr<BaseMapData>& HeldModel(duskvale::GameMode mode);
     // Counts the runs.

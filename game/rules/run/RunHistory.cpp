@@ -104,12 +104,4 @@ void BaseMapData::ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* star
     }
 }
 
-bool BaseMapData::ForceReplaceCard(Cell cell, const CardPtr& newCard) {
-    if (!CheckRange(cell)) return false;
-    if (const CardPtr& card = At(cell)) RemoveCard(card);
-    if (newCard) SetData(newCard, cell);
-    ++version;
-    return true;
-}
-
 }  // namespace duskvale
