@@ -1,14 +1,18 @@
 #pragma once
 #include <string>
 
+// clang-format off
 // What all shaders of sprites share. A material's file defines `vec4 Shade()`: the colour at this point, weighted by
 // its opacity. It finds here:
-//   vec4 Sprite()             the picture at this point
-//   vec4 SpriteAt(vec2 place) the picture elsewhere: (0,0) is its lower left corner, (1,1) its upper right; clear
-//   beyond vec2 v_place              this point, in the same measure vec2 SpritePixels()       the picture's size in
-//   pixels of the atlas vec4 v_color              the graphic's colour, weighted by its opacity float u_time seconds
-//   float Noise(vec2 p)       smooth noise from 0 to 1, about one hill a unit
+//   vec4 Sprite()              the picture at this point
+//   vec4 SpriteAt(vec2 place)  the picture elsewhere: (0,0) is its lower left corner, (1,1) its upper right; clear beyond
+//   vec2 v_place               this point, in the same measure
+//   vec2 GraphicSize()         how large the graphic is, in canvas units
+//   vec4 v_color               the graphic's colour, weighted by its opacity
+//   float u_time               seconds
+//   float Noise(vec2 p)        smooth noise from 0 to 1, about one hill a unit
 // and its own uniforms, which are the properties of the material: "_Color", "_Step" and so on.
+// clang-format on
 namespace engine::gl {
 
 inline constexpr int maxPictures = 4;  // that one batch can mix
