@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <set>
 
-#include "game/framework/text/Utf8.h"
+#include "engine/base/Utf8.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
@@ -54,7 +54,7 @@ void Answer(Call& call, const Requests::CardUpgrade& request) {
 void Answer(Call& call, const Requests::EditCardSet& set) {
     constexpr std::size_t longestName = 4;
     if (!IsDeck(*call.player, set.cardId)) throw BadRequest("卡组无效");
-    const std::size_t letters = Utf8ToCodePoints(set.setName).size();
+    const std::size_t letters = engine::Utf8ToCodePoints(set.setName).size();
     if (letters == 0 || letters > longestName) throw BadRequest("卡组名称无效");
 
     Json deck;

@@ -3,6 +3,8 @@
 #include <charconv>
 #include <string>
 
+#include "engine/base/Utf8.h"
+
 namespace engine {
 namespace {
 
@@ -38,27 +40,6 @@ std::optional<Color> ReadColor(std::string_view text) {
             return Color{channel(24, 255), channel(16, 255), channel(8, 255), channel(0, 255)};
     }
     return std::nullopt;
-}
-
-// One character of UTF-8; a broken byte reads as the replacement character.
-char32_t Next(std::string_view& text) {
-    const auto lead = static_cast<unsigned char>(text[0]);
-    const size_t length = lead < 0x80 ? 1 : lead >= 0xf0 ? 4 : lead >= 0xe0 ? 3 : lead >= 0xc0 ? 2 : 0;
-    if (length == 0 || length > text.size()) {
-        text.remove_prefix(1);
-        return 0xfffd;
-    }
-    char32_t code = length == 1 ? lead : lead & (0xffu >> (length + 1));
-    for (size_t i = 1; i < length; ++i) {
-        const auto next = static_cast<unsigned char>(text[i]);
-        if ((next & 0xc0) != 0x80) {
-            text.remove_prefix(1);
-            return 0xfffd;
-        }
-        code = code << 6 | (next & 0x3f);
-    }
-    text.remove_prefix(length);
-    return code;
 }
 
 struct Style {
@@ -127,7 +108,7 @@ void ReadMarkup(std::string_view text, float size, bool bold, std::vector<Letter
     while (!text.empty()) {
         if (text[0] == '<' && TakeTag(text, styles)) continue;
         Letter letter = styles.back().letter;
-        letter.code = Next(text);
+        letter.code = TakeCodePoint(text);
         if (letter.code != '\r') letters.push_back(letter);
     }
 }

@@ -11,7 +11,6 @@
 #include "game/board/describe/CardDescribeWindow.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/data/LangTools.h"
-#include "game/framework/text/Utf8.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/BaseData.h"

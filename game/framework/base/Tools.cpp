@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/Json.h"
+#include "engine/base/Utf8.h"
 #include "engine/net/Http.h"
 #include "engine/particles/Particles.h"
 #include "engine/scene/Object.h"
@@ -15,7 +16,6 @@
 #include "game/framework/save/SerializeUtils.h"
 #include "game/framework/text/Des.h"
 #include "game/framework/text/PackedText.h"
-#include "game/framework/text/Utf8.h"
 #include "game/framework/time/TimeUtil.h"
 
 namespace duskvale {
@@ -40,7 +40,7 @@ std::string Tools::EncodeStringData(const engine::Json& object, bool autoZip) {
 std::string Tools::DecodeStringData(std::string_view text) {
     bool isZipped;
     std::string bytes = packedtext::Unpack(text, isZipped);
-    return ValidUtf8(isZipped ? packedtext::Unzip(bytes) : std::move(bytes));
+    return engine::ValidUtf8(isZipped ? packedtext::Unzip(bytes) : std::move(bytes));
 }
 
 engine::Json Tools::DecodeStringDataJson(std::string_view text) {
@@ -99,16 +99,16 @@ std::int64_t Tools::GenUid() {
 }
 
 std::string Tools::FilterName(const std::string& name) {
-    std::u32string characters = Utf8ToCodePoints(name);
-    return characters.size() < 9 ? name : CodePointsToUtf8(characters.substr(0, 6)) + "...";
+    std::u32string characters = engine::Utf8ToCodePoints(name);
+    return characters.size() < 9 ? name : engine::CodePointsToUtf8(characters.substr(0, 6)) + "...";
 }
 
 std::vector<std::string> Tools::SplitString(std::string_view text, std::size_t chunkSize) {
     if (chunkSize < 1) throw std::invalid_argument("chunkSize");
-    std::u32string characters = Utf8ToCodePoints(text);
+    std::u32string characters = engine::Utf8ToCodePoints(text);
     std::vector<std::string> chunks;
     for (std::size_t at = 0; at < characters.size(); at += chunkSize) {
-        chunks.push_back(CodePointsToUtf8(characters.substr(at, chunkSize)));
+        chunks.push_back(engine::CodePointsToUtf8(characters.substr(at, chunkSize)));
     }
     return chunks;
 }

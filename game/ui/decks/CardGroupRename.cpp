@@ -1,9 +1,9 @@
 #include "game/ui/decks/CardGroupRename.h"
 
 #include "engine/assets/Fields.h"
+#include "engine/base/Utf8.h"
 #include "engine/ui/InputField.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/text/Utf8.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -22,7 +22,7 @@ void CardGroupRename::OnCreated() {
 void CardGroupRename::ClickOk() {
     constexpr std::size_t longest = 4;
     const std::string name = text->text();
-    if (Utf8ToCodePoints(name).size() > longest) return GameTips::Open("组名最长4个字");
+    if (engine::Utf8ToCodePoints(name).size() > longest) return GameTips::Open("组名最长4个字");
     if (name.empty()) return GameTips::Open("组名不能为空");
     EM::Send(DeckRenamed{name});
     UIM::Close(*this);

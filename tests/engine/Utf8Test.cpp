@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "game/framework/text/Utf8.h"
+#include "engine/base/Utf8.h"
 
-namespace duskvale {
+namespace engine {
 namespace {
 
 TEST(Utf8, KeepsGoodTextAndMendsTheRest) {
@@ -16,4 +16,4 @@ TEST(Utf8, KeepsGoodTextAndMendsTheRest) {
 }
 
 }  // namespace
-}  // namespace duskvale
+}  // namespace engine

@@ -1,34 +1,11 @@
-#include "game/framework/text/Utf8.h"
+#include "engine/base/Utf8.h"
 
 #include <algorithm>
 
-namespace duskvale {
+namespace engine {
 namespace {
 
 constexpr char32_t replacement = 0xFFFD;
-
-// Reads one code point at `at` and moves on; over as much of a malformed sequence as could have begun a good one.
-char32_t ReadOne(std::string_view text, std::size_t& at) {
-    auto lead = static_cast<unsigned char>(text[at++]);
-    if (lead < 0x80) return lead;
-    int following = lead >= 0xC2 && lead <= 0xDF   ? 1
-                    : lead >= 0xE0 && lead <= 0xEF ? 2
-                    : lead >= 0xF0 && lead <= 0xF4 ? 3
-                                                   : 0;
-    if (following == 0) return replacement;
-    char32_t point = lead & (0x3F >> following);
-    // The second byte's range keeps out overlong forms, surrogates and what lies beyond U+10FFFF.
-    unsigned char low = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
-    unsigned char high = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
-    for (; following > 0; --following, low = 0x80, high = 0xBF) {
-        if (at >= text.size()) return replacement;
-        auto byte = static_cast<unsigned char>(text[at]);
-        if (byte < low || byte > high) return replacement;
-        point = point << 6 | (byte & 0x3F);
-        ++at;
-    }
-    return point;
-}
 
 void WriteOne(std::string& text, char32_t point) {
     if (point < 0x80) {
@@ -42,10 +19,34 @@ void WriteOne(std::string& text, char32_t point) {
 
 }  // namespace
 
+// Moves on over as much of a malformed sequence as could have begun a good one.
+char32_t TakeCodePoint(std::string_view& text) {
+    auto lead = static_cast<unsigned char>(text[0]);
+    text.remove_prefix(1);
+    if (lead < 0x80) return lead;
+    int following = lead >= 0xC2 && lead <= 0xDF   ? 1
+                    : lead >= 0xE0 && lead <= 0xEF ? 2
+                    : lead >= 0xF0 && lead <= 0xF4 ? 3
+                                                   : 0;
+    if (following == 0) return replacement;
+    char32_t point = lead & (0x3F >> following);
+    // The second byte's range keeps out overlong forms, surrogates and what lies beyond U+10FFFF.
+    unsigned char low = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
+    unsigned char high = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
+    for (; following > 0; --following, low = 0x80, high = 0xBF) {
+        if (text.empty()) return replacement;
+        auto byte = static_cast<unsigned char>(text[0]);
+        if (byte < low || byte > high) return replacement;
+        point = point << 6 | (byte & 0x3F);
+        text.remove_prefix(1);
+    }
+    return point;
+}
+
 std::u32string Utf8ToCodePoints(std::string_view text) {
     std::u32string points;
     points.reserve(text.size());
-    for (std::size_t at = 0; at < text.size();) points.push_back(ReadOne(text, at));
+    while (!text.empty()) points.push_back(TakeCodePoint(text));
     return points;
 }
 
@@ -61,4 +62,4 @@ std::string ValidUtf8(std::string text) {
     return isAscii ? text : CodePointsToUtf8(Utf8ToCodePoints(text));
 }
 
-}  // namespace duskvale
+}  // namespace engine
