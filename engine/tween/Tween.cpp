@@ -95,7 +95,7 @@ struct Tween::Entry {
 
     // What only some kinds need.
     std::function<void(float)> apply;
-    std::function<void()> onStep, onEnd;
+    std::function<void()> onEnd;
     std::vector<Vec2> points;
     std::vector<float> lengths;  // from the first point to each
     std::weak_ptr<Material> material;
@@ -321,7 +321,6 @@ struct Tweens::Pool : Tracked {
     void Finish(Entry& entry) {
         uint32_t generation = entry.generation;
         entry.Set(entry.EndProgress());
-        if (entry.onStep && entry.generation == generation) entry.onStep();
         if (entry.generation != generation) return;  // stopped by its own step
         auto done = std::move(entry.onEnd);
         End(entry);
@@ -350,9 +349,7 @@ struct Tweens::Pool : Tracked {
         double run = std::floor(runs);
         auto progress = static_cast<float>(runs - run);
         if (entry.pingPong && static_cast<int64_t>(run) % 2) progress = 1 - progress;
-        uint32_t generation = entry.generation;
         entry.Set(progress);
-        if (entry.onStep && entry.generation == generation) entry.onStep();
     }
     void Frame(double seconds) {
         // Tweens that start now take their first step in the next frame.
@@ -369,7 +366,7 @@ struct Tweens::Pool : Tracked {
             Entry& entry = entries[index];
             if (entry.live) return false;
             entry.apply = nullptr;
-            entry.onStep = entry.onEnd = nullptr;
+            entry.onEnd = nullptr;
             entry.material.reset();
             free.push_back(index);
             return true;
@@ -412,11 +409,6 @@ Tween& Tween::OnEnd(std::function<void()> done) {
     return *this;
 }
 
-Tween& Tween::OnStep(std::function<void()> step) {
-    if (Entry* entry = Find()) entry->onStep = std::move(step);
-    return *this;
-}
-
 bool Tween::IsRunning() const {
     Entry* entry = Find();
     return entry && entry->Alive();
@@ -450,6 +442,10 @@ Tweens::~Tweens() = default;
 Tween Tweens::Run(const Tracked& target, float seconds, std::function<void(float)> apply) {
     pool_->Start(target, Kind::Custom, seconds).apply = std::move(apply);
     return pool_->Handle();
+}
+
+Tween Tweens::Wait(const Tracked& target, float seconds) {
+    return Run(target, seconds, [](float) {});
 }
 
 Tween Tweens::Move(Object& object, Vec2 localPosition, float seconds) {

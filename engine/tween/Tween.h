@@ -63,9 +63,8 @@ class Tween {
     Tween& SetDelay(float seconds);
     Tween& SetLoops(int times, bool pingPong = false);  // -1: endless
     Tween& OnEnd(std::function<void()> done);           // also after Finish(), not after Kill()
-    Tween& OnStep(std::function<void()> step);
-    bool IsRunning() const;  // also while it waits for its delay
-    float Duration() const;  // of one run, without the delay; 0 once it has ended
+    bool IsRunning() const;                             // also while it waits for its delay
+    float Duration() const;                             // of one run, without the delay; 0 once it has ended
     void Pause(bool paused = true);
     void Kill();    // stops where it is; a shake puts its target back
     void Finish();  // jumps to its end and runs OnEnd
@@ -89,6 +88,7 @@ class Tweens {
     // The general form: `apply` gets the eased progress from 0 to 1 (beyond both for back and elastic).
     // Start values are taken at the call, also where a delay follows.
     Tween Run(const Tracked& target, float seconds, std::function<void(float)> apply);
+    Tween Wait(const Tracked& target, float seconds);  // moves nothing: for its OnEnd
 
     Tween Move(Object& object, Vec2 localPosition, float seconds);
     Tween MoveX(Object& object, float x, float seconds);  // MoveX and MoveY of one object go side by side

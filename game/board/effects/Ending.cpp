@@ -42,7 +42,7 @@ CountDown Ending(engine::Tween tween, std::function<void()> then) {
 }
 
 CountDown After(engine::Object& object, float seconds, std::function<void()> then) {
-    return Ending(Tweens().Run(object, seconds, [](float) {}), std::move(then));
+    return Ending(Tweens().Wait(object, seconds), std::move(then));
 }
 
 }  // namespace duskvale

@@ -44,7 +44,7 @@ void GameTips::Show(const std::string& message, engine::Color color) {
     object().SetScale(small);
     height = object().localPosition().y;
     Tweens().Scale(object(), 1, growing).SetEase(engine::Ease::OutBack);
-    Tweens().Run(object(), life, [](float) {}).OnEnd([this] { End(); });
+    Tweens().Wait(object(), life).OnEnd([this] { End(); });
 
     std::erase_if(list, [](const auto& each) { return !each; });
     for (const auto& before : list) before->MoveUp();

@@ -57,7 +57,7 @@ void AchieveTip::Play(const AchieveCfg& achievement) {
     box->SetAlpha(0);
     Tweens().MoveY(*box, way, coming).SetEase(engine::Ease::OutCubic);
     Tweens().Fade(*box, 1, coming);
-    Tweens().Run(object(), stay, [](float) {}).OnEnd([this] {
+    Tweens().Wait(object(), stay).OnEnd([this] {
         Tweens().Scale(*box, 0, going);
         Tweens().Fade(*box, 0, going).OnEnd([this] { RM::BackToCache(name, object()); });
         if (now.Get() == this) Next();

@@ -64,7 +64,7 @@ void NewTagTips::Show(const std::string& picture, const std::string& tagName) {
     object.SetAnchoredPosition({outside, lowest});
     const float x = object.localPosition().x;
     Tweens().MoveX(object, x - outside, slide);
-    Tweens().Run(object, stay, [](float) {}).OnEnd([tip] {
+    Tweens().Wait(object, stay).OnEnd([tip] {
         Tweens().MoveX(tip->object(), tip->object().localPosition().x + outside, slide).OnEnd([tip] { tip->Leave(); });
     });
 
