@@ -83,7 +83,6 @@ class LoadedBundle : public Bundle {
         return names;
     }
 
-    bool HasTemplate(std::string_view name) const override { return templates_.contains(name); }
     std::unique_ptr<Object> MakeTemplate(std::string_view name) const override {
         const auto found = templates_.find(name);
         if (found == templates_.end()) return nullptr;

@@ -28,7 +28,6 @@ class Bundle {
     virtual const std::string& name() const = 0;
     virtual SpritePtr FindSprite(std::string_view name) const = 0;
     virtual std::vector<std::string> SpriteNames() const = 0;
-    virtual bool HasTemplate(std::string_view name) const = 0;
     virtual std::unique_ptr<Object> MakeTemplate(std::string_view name) const = 0;  // none: no such template
     virtual const std::string* FindText(std::string_view name) const = 0;
     virtual std::shared_ptr<SoundClip> FindSound(std::string_view name) const = 0;

@@ -107,7 +107,6 @@ class Object : public Tracked {
     void SetPivot(Vec2 pivot);
     Vec2 anchoredPosition() const { return anchoredPosition_; }
     void SetAnchoredPosition(Vec2 position);
-    Vec2 sizeDelta() const { return sizeDelta_; }
     void SetSizeDelta(Vec2 size);
     Vec2 size() const { return size_; }  // the resulting width and height
     void SetSize(Vec2 size);             // sets sizeDelta so that size() is this

@@ -27,7 +27,6 @@ class CodeBundle : public engine::Bundle {
         return found == sprites.end() ? nullptr : found->second;
     }
     std::vector<std::string> SpriteNames() const override { return {}; }
-    bool HasTemplate(std::string_view name) const override { return templates.contains(name); }
     std::unique_ptr<engine::Object> MakeTemplate(std::string_view name) const override {
         const auto found = templates.find(name);
         if (found == templates.end()) return nullptr;

@@ -123,12 +123,6 @@ Object* RM::GetByCache(const std::string& name) {
     return nullptr;
 }
 
-bool RM::HasPrefab(const std::string& name) {
-    for (const auto& [key, bundle] : Now()._abs)
-        if (bundle->HasTemplate(name)) return true;
-    return false;
-}
-
 Object* RM::GetRes(const std::string& name, const std::string& bundleName) {
     if (Object* waiting = GetByCache(name)) return waiting;
     for (const auto& [key, bundle] : Now()._abs) {

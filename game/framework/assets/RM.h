@@ -35,7 +35,6 @@ class RM {
     // None for an empty name, and, with a warning, for an unknown one.
     static engine::SpritePtr GetSprite(const std::string& name);
 
-    static bool HasPrefab(const std::string& name);
     // None when no bundle has the template.
     static engine::Object* GetPrefab(const std::string& name) { return GetRes(name); }
     template <class T>
