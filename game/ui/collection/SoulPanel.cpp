@@ -21,11 +21,11 @@
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/TaskRecords.h"
 #include "game/ui/RewardItem.h"
+#include "game/ui/SoulHelp.h"
 #include "game/ui/collection/Collected.h"
 #include "game/ui/collection/JiyiOriginPanel.h"
 #include "game/ui/collection/ShoujiRewardPanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
-#include "game/ui/shell/SoulHelp.h"
 
 namespace duskvale {
 namespace {

@@ -24,10 +24,10 @@
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/ItemTips.h"
+#include "game/ui/SoulHelp.h"
 #include "game/ui/ads/AdWindow.h"
 #include "game/ui/mall/MysteryShop.h"
 #include "game/ui/mall/Purchases.h"
-#include "game/ui/shell/SoulHelp.h"
 
 namespace duskvale {
 namespace {

@@ -14,6 +14,7 @@
 #include "game/net/pvp/PvpManagement.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/CardPictures.h"
+#include "game/ui/SoulHelp.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/pvp/PvpLevelInfoWindow.h"
@@ -22,7 +23,6 @@
 #include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankManager.h"
 #include "game/ui/role/RoleSelectWindow.h"
-#include "game/ui/shell/SoulHelp.h"
 
 namespace duskvale {
 namespace {

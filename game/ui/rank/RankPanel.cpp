@@ -12,7 +12,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/ui/GoodsImage.h"
-#include "game/ui/shell/SoulHelp.h"
+#include "game/ui/SoulHelp.h"
 
 namespace duskvale {
 namespace {

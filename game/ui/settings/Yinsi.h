@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 
-#include "game/ui/shell/SoulHelp.h"
+#include "game/ui/SoulHelp.h"
 #include "game/ui/title/LegalInformation.h"
 
 namespace engine {

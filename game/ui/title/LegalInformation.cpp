@@ -4,7 +4,7 @@
 
 #include "game/framework/assets/RM.h"
 #include "game/framework/window/UIM.h"
-#include "game/ui/shell/SoulHelp.h"
+#include "game/ui/SoulHelp.h"
 
 namespace duskvale {
 

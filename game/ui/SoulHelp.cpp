@@ -1,4 +1,4 @@
-#include "game/ui/shell/SoulHelp.h"
+#include "game/ui/SoulHelp.h"
 
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"

@@ -1,4 +1,4 @@
-#include "game/ui/ads/HunHuoWindow.h"
+#include "game/ui/mall/HunHuoWindow.h"
 
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
