@@ -4,9 +4,9 @@
 #include <set>
 
 #include "engine/base/Log.h"
-#include "game/framework/assets/CometClient.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
+#include "game/framework/spare/CometClient.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/NetTime.h"
 #include "game/framework/time/TimeUtil.h"

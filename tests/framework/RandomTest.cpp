@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/framework/base/MersenneRandom.h"
 #include "game/framework/base/TinyMT32Random.h"
+#include "game/framework/spare/MersenneRandom.h"
 
 namespace duskvale {
 namespace {

@@ -1,13 +1,10 @@
 #include "game/framework/widget/OnOff.h"
 
-#include "engine/Engine.h"
-#include "engine/assets/Assets.h"
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Image.h"
 #include "engine/scene/Object.h"
 #include "engine/tween/Tween.h"
-#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 
 namespace duskvale {
@@ -63,26 +60,6 @@ void OnOff::OnPointerClick(const engine::Pointer&) {
     }
     engine::Log::Info(Name(state));
     OnValueChange();
-}
-
-void Black::Describe(engine::Fields& fields) {
-    fields("isBlack", _isBlack);
-}
-
-void Black::OnCreate() {
-    if (_isBlack) isBlack(true);
-}
-
-void Black::isBlack(bool value) {
-    engine::Log::Info(std::string("set ") + Name(value));
-    _isBlack = value;
-    const engine::MaterialPtr gray =
-        value ? engine::Engine::Get().assets().FindMaterial("shaders/materials/cardViewGray") : nullptr;
-    object().Walk(
-        [&](engine::Object& each) {
-            if (engine::Graphic* sprite = Extends::SpriteOf(each)) sprite->material = gray;
-        },
-        false);
 }
 
 }  // namespace duskvale

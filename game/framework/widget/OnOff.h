@@ -28,17 +28,4 @@ class OnOff : public engine::Component, public engine::TouchTarget {
     float KnobX() const;
 };
 
-// Greys out everything that is active at and below its object.
-class Black : public engine::Component {
-  public:
-    bool isBlack() const { return _isBlack; }
-    void isBlack(bool value);
-
-    void Describe(engine::Fields& fields) override;
-    void OnCreate() override;
-
-  private:
-    bool _isBlack = false;
-};
-
 }  // namespace duskvale

@@ -2,10 +2,10 @@
 #include <thread>
 
 #include "engine/base/Clock.h"
-#include "game/framework/assets/AssetPaths.h"
-#include "game/framework/assets/Cache.h"
-#include "game/framework/assets/Loader.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/spare/AssetPaths.h"
+#include "game/framework/spare/Cache.h"
+#include "game/framework/spare/Loader.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {

@@ -1,5 +1,5 @@
+#include "game/framework/spare/Movie.h"
 #include "game/framework/widget/Extends.h"
-#include "game/framework/widget/Movie.h"
 #include "game/framework/widget/OnOff.h"
 #include "game/framework/widget/SpriteGroup.h"
 #include "game/framework/widget/UIButton.h"

@@ -1,6 +1,6 @@
 #include "engine/draw/Text.h"
-#include "game/framework/widget/ImageFont.h"
-#include "game/framework/widget/YJKNum.h"
+#include "game/framework/spare/ImageFont.h"
+#include "game/framework/spare/YJKNum.h"
 #include "tests/framework/scene/Stage.h"
 
 namespace duskvale {

@@ -1,6 +1,6 @@
 #include "engine/ui/ScrollView.h"
+#include "game/framework/spare/Page.h"
 #include "game/framework/widget/IScrollCell.h"
-#include "game/framework/widget/Page.h"
 #include "game/framework/widget/Scroll.h"
 #include "tests/framework/scene/Stage.h"
 

@@ -1,4 +1,4 @@
-#include "game/framework/widget/ImageFont.h"
+#include "game/framework/spare/ImageFont.h"
 
 #include <cmath>
 

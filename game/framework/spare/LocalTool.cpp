@@ -1,10 +1,10 @@
-#include "game/framework/save/LocalTool.h"
+#include "game/framework/spare/LocalTool.h"
 
 #include "engine/base/Log.h"
-#include "game/framework/assets/AssetPaths.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/framework/save/SerializeUtils.h"
+#include "game/framework/spare/AssetPaths.h"
 #include "game/framework/text/Des.h"
 
 namespace duskvale {

@@ -1,4 +1,4 @@
-#include "game/framework/widget/Page.h"
+#include "game/framework/spare/Page.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/framework/widget/Movie.h"
+#include "game/framework/spare/Movie.h"
 
 #include <algorithm>
 

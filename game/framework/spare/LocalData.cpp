@@ -1,4 +1,4 @@
-#include "game/framework/save/LocalData.h"
+#include "game/framework/spare/LocalData.h"
 
 #include <algorithm>
 #include <utility>
@@ -7,7 +7,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/framework/base/Session.h"
-#include "game/framework/save/LocalTool.h"
+#include "game/framework/spare/LocalTool.h"
 #include "game/framework/time/FM.h"
 
 namespace duskvale {

@@ -1,4 +1,4 @@
-#include "game/framework/widget/YJKNum.h"
+#include "game/framework/spare/YJKNum.h"
 
 #include "engine/draw/Text.h"
 #include "engine/scene/Object.h"

@@ -1,4 +1,4 @@
-#include "game/framework/assets/AssetPaths.h"
+#include "game/framework/spare/AssetPaths.h"
 
 #include <filesystem>
 

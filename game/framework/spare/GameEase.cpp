@@ -1,4 +1,4 @@
-#include "game/framework/widget/GameEase.h"
+#include "game/framework/spare/GameEase.h"
 
 #include <iterator>
 

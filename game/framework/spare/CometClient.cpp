@@ -1,4 +1,4 @@
-#include "game/framework/assets/CometClient.h"
+#include "game/framework/spare/CometClient.h"
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"

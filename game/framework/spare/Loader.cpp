@@ -1,4 +1,4 @@
-#include "game/framework/assets/Loader.h"
+#include "game/framework/spare/Loader.h"
 
 #include <algorithm>
 #include <set>
