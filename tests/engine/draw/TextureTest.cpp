@@ -64,24 +64,27 @@ TEST_F(TextureDrawn, PagesHaveNoMorePixelsThanTheScreen) {
     const size_t before = Texture::BytesHeld();
     Object& object = Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(2)).object();
     // A page changes its size beside the game, and shows what it has until then.
-    const auto isWhole = [&] {
-        Look();
+    const auto comesToBe = [&](bool whole) {
+        const auto holds = [&] {
+            Look();
+            return (Texture::BytesHeld() - before >= size * size * 4) == whole;
+        };
+        for (int i = 0; i < 500 && !holds(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        Look();
-        return Texture::BytesHeld() - before >= size * size * 4;
+        return holds();  // and stays so
     };
-    EXPECT_FALSE(isWhole());
+    EXPECT_TRUE(comesToBe(false));
     engine.Resize(1500, 2668);
-    EXPECT_TRUE(isWhole());
+    EXPECT_TRUE(comesToBe(true));
     engine.Resize(750, 1334);
     engine.Frame(11);  // it may be enlarged again soon
-    EXPECT_FALSE(isWhole());
+    EXPECT_TRUE(comesToBe(false));
     object.SetSize({300, 300});
     Look();
-    EXPECT_TRUE(isWhole()) << "enlarged, it would look soft";
+    EXPECT_TRUE(comesToBe(true)) << "enlarged, it would look soft";
     object.SetSize({60, 60});
     engine.Frame(11);
-    EXPECT_FALSE(isWhole());
+    EXPECT_TRUE(comesToBe(false));
 }
 
 TEST_F(TextureDrawn, FillCountsWhatIsColouredAgainAndAgain) {
