@@ -22,13 +22,17 @@ class MatchLobby : public testing::Test {
     MatchLobby() {
         std::filesystem::create_directories(folder);
         std::filesystem::copy_file("content/config.json", tables, std::filesystem::copy_options::overwrite_existing);
-        engine::Json rules = engine::Json::parse(std::ifstream("content/server.json"));
-        rules["matches"]["patienceSeconds"] = 1;
-        std::ofstream(folder + "server.json") << rules;
+        ServeWithPatience(1);
         Game::serverRules = folder + "server.json";
         Game::serverTables = tables;
         constexpr int quick = 3;
         matchFrameMs = quick;
+    }
+    // Seconds on the server's own clock, until a computer takes the place of an opponent.
+    void ServeWithPatience(int seconds) const {
+        engine::Json rules = engine::Json::parse(std::ifstream("content/server.json"));
+        rules["matches"]["patienceSeconds"] = seconds;
+        std::ofstream(folder + "server.json") << rules;
     }
 
     const std::string folder = "journey-saves/quick-matches/", tables = folder + "config.json";
@@ -66,6 +70,7 @@ void ChooseRole(Game& game) {
 }  // namespace
 
 TEST_F(MatchLobby, ChoosesSearchesAndCancels) {
+    ServeWithPatience(600);
     Game game;
     EnterMatches(game);
     game.Picture("match-lobby-new");
