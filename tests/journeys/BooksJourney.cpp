@@ -6,6 +6,7 @@
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
+#include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -94,16 +95,7 @@ TEST(Books, FragmentsTellTheirStories) {
     }
     EXPECT_FALSE(game.Shows("right"));
 
-    game.Tap("收集奖励");
-    game.Wait(0.5);
-    game.Tap("全部领取");
-    game.WaitFor("获得奖励");
-    game.Wait(1);
-    game.TapAt({0, -500});
-    game.WaitUntilGone("获得奖励");
-    game.Wait(0.5);
-    game.TapAt({0, -620});
-    game.WaitUntilGone("SJRewardPanel");
+    TakeRewardsOfCollecting(game);
     game.Tap("closeBtn");
     game.WaitFor("lobby");
     game.Wait(0.5);

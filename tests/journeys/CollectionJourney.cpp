@@ -3,6 +3,7 @@
 #include "game/data/stores/UserGoodsData.h"
 #include "game/net/SendEventLogic.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/Rewards.h"
 
 using duskvale::SendEventLogic;
 
@@ -31,13 +32,8 @@ TEST(Collection, AchievementsAreToldListedAndRewarded) {
     game.Picture("achievement-rewards");
     const int before = duskvale::UserGoodsData::GetGoodsNum(cards);
     game.Tap("全部领取");
-    game.WaitFor("获得奖励");
-    game.Wait(1);
-    game.Picture("achievement-rewards-taken");
+    TakeRewards(game, "achievement-rewards-taken");
     EXPECT_GT(duskvale::UserGoodsData::GetGoodsNum(cards), before);
-    game.TapAt({0, -500});
-    game.WaitUntilGone("获得奖励");
-    game.Wait(0.5);
     EXPECT_EQ(game.Count("check"), 1);
     game.Picture("achievement-rewards-after");
     game.Tap("closeBtn");

@@ -3,6 +3,7 @@
 #include "engine/scene/Object.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/Rewards.h"
 
 using namespace duskvale;
 
@@ -12,14 +13,6 @@ constexpr int diamond = 15;
 
 bool IsMarked(const Game& game) {
     return game.Find("mailBtn").FindPath("hasNew")->activeSelf();
-}
-
-void CloseRewards(Game& game) {
-    game.WaitFor("获得奖励");
-    game.Wait(1);
-    game.TapAt({0, -500});
-    game.WaitUntilGone("获得奖励");
-    game.Wait(0.5);
 }
 
 }  // namespace
@@ -45,10 +38,7 @@ TEST(Mail, IsReadTakenAndThrownAway) {
     game.Tap("删除");
     game.WaitFor("物品还未领取，请领取后再删除");
     game.Tap("领取");
-    game.WaitFor("获得奖励");
-    game.Wait(1);
-    game.Picture("mail-gifts");
-    CloseRewards(game);
+    TakeRewards(game, "mail-gifts");
     EXPECT_EQ(UserGoodsData::GetGoodsNum(diamond), before + 30);
     game.WaitFor("已领取");
     game.Picture("mail-taken");
@@ -69,7 +59,7 @@ TEST(Mail, GivesAllGiftsAtOnceAndKeepsItsPlace) {
     game.WaitFor("守夜人的来信");
     game.Wait(0.5);
     game.Tap("全部领取");
-    CloseRewards(game);
+    TakeRewards(game);
     EXPECT_EQ(UserGoodsData::GetGoodsNum(diamond), before + 30);
     game.Tap("全部领取");
     game.WaitFor("没有可物品领取");

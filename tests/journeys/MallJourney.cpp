@@ -9,6 +9,7 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/Rewards.h"
 
 using namespace duskvale;
 
@@ -18,15 +19,6 @@ constexpr int otherworldCards = 2, diamonds = 15;
 
 int Owned(int goods) {
     return UserGoodsData::GetGoodsNum(goods);
-}
-
-void TakeRewards(Game& game, const char* picture = nullptr) {
-    game.WaitFor("获得奖励");
-    game.Wait(1);
-    if (picture) game.Picture(picture);
-    game.TapAt({0, -600});
-    game.WaitUntilGone("获得奖励");
-    game.Wait(0.3);
 }
 
 void WatchAd(Game& game, const char* picture) {

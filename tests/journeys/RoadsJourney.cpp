@@ -6,6 +6,7 @@
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/ui/role/RoleViewContent.h"
+#include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -80,10 +81,7 @@ TEST(Roads, LeadFromTheLobbyIntoARun) {
     game.Wait(2);
     game.Picture("roads-unlocked");
     game.Tap("rewardObj");
-    game.WaitFor("获得奖励");
-    game.Wait(0.5);
-    game.TapAt({0, -600});
-    game.WaitUntilGone("获得奖励");
+    TakeRewards(game);
     EXPECT_FALSE(game.Shows("rewardObj"));
 
     game.Restart();

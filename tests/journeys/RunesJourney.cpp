@@ -2,6 +2,7 @@
 
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/UserFuWenData.h"
+#include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -35,11 +36,7 @@ void WinRune(Game& game) {
     game.WaitFor("ChapterSelectWindow");
     game.Wait(3);
     game.Tap("rewardObj");
-    game.WaitFor("获得奖励");
-    game.Wait(0.8);
-    game.Picture("runes-won");
-    game.TapAt({0, -600});
-    game.WaitUntilGone("获得奖励");
+    TakeRewards(game, "runes-won");
 }
 
 // Plays until the rune's banner shows.

@@ -7,6 +7,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/Rewards.h"
 
 using namespace duskvale;
 
@@ -42,13 +43,8 @@ TEST(Souls, ProduceWhatIsTakenOnce) {
 
     const int before = UserGoodsData::GetGoodsNum(experience);
     game.Tap("领取");
-    game.WaitFor("获得奖励");
-    game.Wait(1);
-    game.Picture("souls-taken");
+    TakeRewards(game, "souls-taken");
     EXPECT_EQ(UserGoodsData::GetGoodsNum(experience), before + 3 * 7);
-    game.TapAt({0, -500});
-    game.WaitUntilGone("获得奖励");
-    game.Wait(0.5);
     EXPECT_FALSE(IsMarked(game, "guaJiJiangLiBtn"));
 
     // The server's clock decides, whatever the device's says.
@@ -71,16 +67,7 @@ TEST(Souls, ProduceWhatIsTakenOnce) {
     game.Picture("souls-rules");
     game.TapAt({0, -620});
     game.WaitUntilGone("SoulHelpPanel");
-    game.Tap("收集奖励");
-    game.Wait(0.6);
-    game.Tap("全部领取");
-    game.WaitFor("获得奖励");
-    game.Wait(1);
-    game.TapAt({0, -500});
-    game.WaitUntilGone("获得奖励");
-    game.Wait(0.5);
-    game.TapAt({0, -620});
-    game.WaitUntilGone("SJRewardPanel");
+    TakeRewardsOfCollecting(game);
     game.Tap("closeBtn");
     game.WaitFor("lobby");
 }

@@ -7,6 +7,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/Rewards.h"
 
 using namespace duskvale;
 
@@ -16,14 +17,6 @@ constexpr int otherworldCards = 2, equipDust = 14;
 
 int Owned(int goods) {
     return UserGoodsData::GetGoodsNum(goods);
-}
-
-void TakeRewards(Game& game) {
-    game.WaitFor("获得奖励");
-    game.Wait(0.5);
-    game.TapAt({0, -640});
-    game.WaitUntilGone("获得奖励");
-    game.Wait(0.5);
 }
 
 void OpenTasks(Game& game, const char* tab) {
