@@ -112,7 +112,7 @@ void CardsPanel::TouchEnd() {
 
 void CardsPanel::SetMoveDir(MoveDir dir) {
     SceneRoleCard* view = RoleView(RoleCard::Me);
-    moveDir = view && BaseMapData::Instance->IsMyTurn() && !IsRefused(dir) ? dir : MoveDir::None;
+    moveDir = view && Run().IsMyTurn() && !IsRefused(dir) ? dir : MoveDir::None;
     if (moveDir == MoveDir::None) return;
     // On its way back from a drag before, it starts from its cell.
     view->DrawCell();
@@ -123,7 +123,7 @@ MoveDir CardsPanel::SlideDir(Vec2 way) const {
     constexpr float length = 160, flat = 0.6283185f, steep = 0.9424778f;
     const float angle = std::atan2(std::abs(way.y), std::abs(way.x));
     if (way.Length() < length || angle <= flat || angle >= steep) return MoveDir::None;
-    const auto isOpen = [](MoveDir dir) { return BaseMapData::Instance->CheckMove(*RoleCard::Me, dir) != nullptr; };
+    const auto isOpen = [](MoveDir dir) { return Run().CheckMove(*RoleCard::Me, dir) != nullptr; };
     const MoveDir wide = way.x > 0 ? MoveDir::Right : MoveDir::Left, high = way.y > 0 ? MoveDir::Up : MoveDir::Down;
     if (isOpen(wide) == isOpen(high)) return MoveDir::None;
     return isOpen(wide) ? wide : high;

@@ -14,7 +14,7 @@
 namespace duskvale {
 namespace {
 
-PvpMapData& Run() {
+PvpMapData& Match() {
     return *PvpMapData::Instance();
 }
 
@@ -38,21 +38,20 @@ void PvpReplay::Add(const PvpActionVo& message) {
 
 void PvpReplay::Step() {
     const auto isStill = [this] {
-        return !Board().MoviePlaying() && !cards.IsMoving() && Board().IsUpToDate() &&
-               BaseMapData::Instance->IsSettled();
+        return !Board().MoviePlaying() && !cards.IsMoving() && Board().IsUpToDate() && Run().IsSettled();
     };
     if (!BaseMapData::InMatch() || !isStill()) return;
-    Run().AtRest();
+    Match().AtRest();
     while (!waiting.empty()) {
         const PvpActionVo message = waiting.front();
         const bool isTimeout = message.type == PvpActionType::Player_Time_Out;
-        const RolePtr role = Run().RoleOf(message.actionPlayer);
+        const RolePtr role = Match().RoleOf(message.actionPlayer);
         if (role && role->gameState != RoleGameState::Playing && !isTimeout) return;
         waiting.pop_front();
-        Run().lastAction = message.ser;
+        Match().lastAction = message.ser;
         if (const std::optional<PlayerAction> action = FromMessage(message)) {
             const bool tellsTime = isTimeout || message.type == PvpActionType::Player_Move;
-            if (tellsTime) Run().SetTurnTimeout(message.timeout);
+            if (tellsTime) Match().SetTurnTimeout(message.timeout);
             return Board().AutoMove(*action, By::Record);
         }
         engine::Log::Error("对手的操作无效，已忽略: " + std::to_string(message.ser));

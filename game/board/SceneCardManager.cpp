@@ -98,7 +98,7 @@ void SceneCardManager::OnHandleTouch() {
         if (!RunScreen::Now().HoldsTouch()) TellWhoseTurn();
     } else {
         clickEnable = true;
-        moveEnable = BaseMapData::Instance->IsMyTurn();
+        moveEnable = Run().IsMyTurn();
     }
 }
 
@@ -143,7 +143,7 @@ void SceneCardManager::Pull(SceneRoleCard& view, MoveDir dir, float pro) {
         return DrawAim(view, dir, pro, RoleCard::Me->NowWeapon->targets);
     }
     EndAim(view);
-    const bool isOpen = !isForbidden && BaseMapData::Instance->CheckMove(*RoleCard::Me, dir);
+    const bool isOpen = !isForbidden && Run().CheckMove(*RoleCard::Me, dir);
     Place(view, dir, isOpen ? pro : std::min(pro, closedWay));
 }
 
@@ -183,7 +183,7 @@ bool SceneCardManager::IsRefused(MoveDir dir) const {
 void SceneCardManager::Act(MoveDir dir, float pro) {
     const RolePtr me = RoleCard::Me;
     const bool isAttack = TurnFlow::Aim(me, dir);
-    if (!isAttack && !BaseMapData::Instance->CheckMove(*me, dir)) return GoHome();
+    if (!isAttack && !Run().CheckMove(*me, dir)) return GoHome();
     const PlayerAction action = isAttack ? PlayerAction::Attack(*me, dir) : PlayerAction::Move(*me, dir);
     Start(me, action, pro).End([action] { TurnFlow::Do(action, By::Player); });
 }
@@ -213,7 +213,7 @@ ViewPtr SceneCardManager::GetCardByPosition(Vec2 world, bool includeDead) const 
         for (int col = 0; col < BaseMapData::ColCount; ++col) {
             const Vec2 corner = SceneBaseCard::Grid2Screen({row, col}) - Vec2{CardWidth, CardHeight} / 2;
             if (!engine::Rect{corner.x, corner.y, CardWidth, CardHeight}.Contains(point)) continue;
-            const CardPtr card = BaseMapData::Instance->GetBaseData(Cell{row, col});
+            const CardPtr card = Run().GetBaseData(Cell{row, col});
             if (card && card->IsRole()) return Board().GetCardView(card);
             return card || includeDead ? Board().GetCellView({row, col}) : nullptr;
         }
@@ -225,7 +225,7 @@ ViewPtr SceneCardManager::GetCardByPosition(Vec2 world, bool includeDead) const 
 
 CountDown SceneCardManager::DrawWalk(const PlayerAction& action) {
     using enum PlayerAction::Kind;
-    const RolePtr role = BaseMapData::Instance->RoleOf(action.userId);
+    const RolePtr role = Run().RoleOf(action.userId);
     const bool isSeen = role && (action.kind == Move || (action.kind == Attack && TurnFlow::Aim(role, action.dir)));
     if (!isSeen) return {};
     if (runLogEnabled) RunLog("角色[", role->GetName(), "]自动移动");
@@ -298,7 +298,7 @@ CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {
 ViewPtr SceneCardManager::GetBossViewForce(const MonsterPtr& boss) {
     const Cell me = RoleCard::Me->Pos();
     if (boss->Pos() != me) return Board().GetCardView(boss->Pos());
-    BaseMapData& model = *BaseMapData::Instance;
+    BaseMapData& model = Run();
     Cell cell;
     const std::vector<Cell> empty = model.GetEmptyPos();
     if (!empty.empty()) {
@@ -330,14 +330,14 @@ void SceneCardManager::CardUpgrade(int cardId) {
 
 void SceneCardManager::ResetGameMark() {
     if (!BaseMapData::InMatch()) return;
-    const RolePtr inTurn = BaseMapData::Instance->RoleInTurn();
+    const RolePtr inTurn = Run().RoleInTurn();
     for (const ViewPtr& view : Board().RoleViews()) static_cast<SceneRoleCard&>(*view).SetGameMark(view->c == inTurn);
 }
 
 void SceneCardManager::TellWhoseTurn() const {
-    if (!BaseMapData::InMatch() || BaseMapData::Instance->IsOver()) return;
+    if (!BaseMapData::InMatch() || Run().IsOver()) return;
     const auto isOthersTurn = [] {
-        const RolePtr inTurn = BaseMapData::Instance ? BaseMapData::Instance->RoleInTurn() : nullptr;
+        const RolePtr inTurn = BaseMapData::Instance ? Run().RoleInTurn() : nullptr;
         return inTurn && inTurn != RoleCard::Me;
     };
     const bool isPlayback = PvpLink::Now().IsPlayback();

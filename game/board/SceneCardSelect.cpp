@@ -9,7 +9,6 @@
 #include "game/rules/border/Picture.h"
 #include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {
 

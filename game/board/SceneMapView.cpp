@@ -65,7 +65,7 @@ void SceneMapView::Layout() {
 
 void SceneMapView::RefreshPart() {
     if (!BaseMapData::InChapter()) return;
-    const BaseMapData& run = *BaseMapData::Instance;
+    const BaseMapData& run = Run();
     SetJiyiPart(JiYiCfgManager::GetPart(run.chapterId, run.nodeNo, run.mapLevel));
 }
 
@@ -99,7 +99,7 @@ void SceneMapView::TouchPart(Vec2 world) {
     if (!partUI->object().ContainsWorld(world)) return;
     if (!IsPartFree() || SceneMap::Cards()->CheckHandleDisable()) return;
     clickTime = now;
-    BaseMapData::Instance->FoundFragment(partCfg->id);
+    Run().FoundFragment(partCfg->id);
 }
 
 }  // namespace duskvale

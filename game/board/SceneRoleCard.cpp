@@ -31,7 +31,7 @@ void SceneRoleCard::DrawPicture() {
     const RolePtr role = RoleInfo();
     if (!role) return;
     picUI->sprite = SceneResource::GetSprite(role->Pic());
-    const StartRoleInfo* info = BaseMapData::Instance ? BaseMapData::Instance->GetGameUserCfg(role->userId) : nullptr;
+    const StartRoleInfo* info = BaseMapData::Instance ? Run().GetGameUserCfg(role->userId) : nullptr;
     const GoodsCfg* border = info ? GoodsManager::GetGameGoods(info->roleBorder) : nullptr;
     cardBgUI->sprite = SceneResource::GetSprite(border ? border->res : "cardbg_role");
 }
@@ -56,7 +56,7 @@ void SceneRoleCard::DrawData() {
         return SetGameMark(false);
     }
     if (!team) team = std::make_unique<CardTeam>(*contentUI, role != RoleCard::Me);
-    SetGameMark(role == BaseMapData::Instance->RoleInTurn());
+    SetGameMark(role == Run().RoleInTurn());
 }
 
 void SceneRoleCard::DropParts() {

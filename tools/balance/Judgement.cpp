@@ -54,7 +54,7 @@ double WayThroughLevel(const RoleCard& me) {
     Worths worth{};
     unsigned closed = 0;
     for (int i = 0; i < cellCount; ++i) {
-        const CardPtr card = BaseMapData::Instance->GetBaseData(BaseMapData::CellOf(i), true);
+        const CardPtr card = Run().GetBaseData(BaseMapData::CellOf(i), true);
         if (card && !card->IsRole() && card->DataType() != CardType::Floor && !card->HasTag(TagIds::JuWu)) {
             worth[static_cast<std::size_t>(i)] = AtAGlance(*card, me);
         } else {
@@ -97,7 +97,7 @@ double Goals(const DailyMapData& run) {
 
 double Judge(bool plans) {
     constexpr double won = -lost;
-    const BaseMapData& run = *BaseMapData::Instance;
+    const BaseMapData& run = Run();
     const RoleCard& me = *RoleCard::Me;
     if (run.gameStatus == GameStatus::Suc) return won + me.nowHp;
     if (me.nowHp <= 0 || run.IsOver()) return lost;

@@ -31,7 +31,7 @@ std::vector<PlayerAction> AllActions() {
     const RolePtr me = RoleCard::Me;
     constexpr MoveDir directions[] = {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left};
     for (const MoveDir dir : directions) {
-        if (BaseMapData::Instance->CheckMove(*me, dir)) all.push_back(PlayerAction::Move(*me, dir));
+        if (Run().CheckMove(*me, dir)) all.push_back(PlayerAction::Move(*me, dir));
     }
     for (const MoveDir dir : directions) {
         if (TurnFlow::Aim(me, dir)) all.push_back(PlayerAction::Attack(*me, dir));

@@ -33,7 +33,7 @@ class Customer : public RunScreen {
     }
     // Knows three answers of four. The step alone decides which, so that looking ahead sees what will happen.
     CountDown OpenQuiz(const NormalCardPtr& card, const CardPtr& user) override {
-        const auto step = static_cast<std::size_t>(BaseMapData::Instance->stepCount);
+        const auto step = static_cast<std::size_t>(Run().stepCount);
         Quiz quiz(card, user, step % QuestionManage::List.size());
         quiz.Answer(quiz.question().answer == (step % 4 != 0));
         return quiz.End();
@@ -123,7 +123,7 @@ class Player {
 
     PlayedRun Result() {
         constexpr int tooLong = 20;
-        const BaseMapData& run = *BaseMapData::Instance;
+        const BaseMapData& run = Run();
         const int endless = run.GameMode == GameMode::EndLess ? 2000 : 400;
         for (int idle = 0; !isOver && idle < tooLong && result.decisions < 3 * endless && run.stepCount < endless;) {
             FM::Update();
@@ -150,7 +150,7 @@ class Player {
 
   private:
     void LookAround() {
-        for (const CardPtr& card : BaseMapData::Instance->GetBaseData()) {
+        for (const CardPtr& card : Run().GetBaseData()) {
             for (const TagPtr& tag : card->tags) result.met.insert("t" + tag->TagId());
             if (!card->IsRole()) result.met.insert(KeyOf(*card));
         }

@@ -14,7 +14,6 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/BaseData.h"
-#include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {
 

@@ -30,10 +30,6 @@ std::size_t Index(Cell cell) {
     return static_cast<std::size_t>(cell.row * BaseMapData::ColCount + cell.col);
 }
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 }  // namespace
 
 BoardViews& Board() {
@@ -66,7 +62,7 @@ void BoardViews::CreateViews() {
 }
 
 bool BoardViews::IsUpToDate() const {
-    return BaseMapData::Instance && dataVersion == BaseMapData::Instance->version;
+    return BaseMapData::Instance && dataVersion == Run().version;
 }
 
 // ---- Views ---------------------------------------------------------------------------------------------------------

@@ -57,7 +57,7 @@ CountDown RunScreen::ChooseBuff() {
 }
 
 CountDown RunScreen::OpenStore(int /*cardId*/) {
-    if (!BaseMapData::Instance->actions.HasAnswer()) Missing("OpenStore");
+    if (!Run().actions.HasAnswer()) Missing("OpenStore");
     RunStore().Replay();
     return {};
 }

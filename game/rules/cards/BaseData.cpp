@@ -41,7 +41,7 @@ bool BaseData::IsBoss() const {
 
 int BaseData::ExtraVal() const {
     const bool inRun = BaseMapData::isGaming && BaseMapData::Instance;
-    return extraVal + (inRun ? BaseMapData::Instance->GetTempTypeValAdd(*this) : 0);
+    return extraVal + (inRun ? Run().GetTempTypeValAdd(*this) : 0);
 }
 
 int BaseData::GetFinalVal() const {
@@ -55,7 +55,7 @@ std::string BaseData::GetShowNum() const {
 
 ValChangeResult BaseData::ValChange(const ValChangeInfo& info) {
     ValChangeResult result = DoValChange(info);
-    if (BaseMapData::Instance) result.cd = BaseMapData::Instance->Follow(result.cd);
+    if (BaseMapData::Instance) result.cd = Run().Follow(result.cd);
     return result;
 }
 
@@ -105,7 +105,7 @@ CountDown BaseData::Die(const ValChangeInfo& changeInfo) {
 }
 
 CountDown BaseData::Destroy(const CardPtr& /*source*/) {
-    BaseMapData::Instance->RemoveCard(Self());
+    Run().RemoveCard(Self());
     return {};
 }
 
@@ -128,9 +128,7 @@ CountDown BaseData::DoNextTag() {
     if (_turnTagCallList.empty()) return {};
     const TagPtr tag = _turnTagCallList.front();
     _turnTagCallList.erase(_turnTagCallList.begin());
-    return tag->OnTurnOver().End([] { return BaseMapData::Instance->Settled(); }).End([this, self = Self()] {
-        return DoNextTag();
-    });
+    return tag->OnTurnOver().End([] { return Run().Settled(); }).End([this, self = Self()] { return DoNextTag(); });
 }
 
 CountDown BaseData::TurnOver() {
@@ -210,7 +208,7 @@ std::vector<TagPtr> BaseData::GetTags(const TagSelectorCfg* selector) const {
         return std::find(selector->tagIds.begin(), selector->tagIds.end(), tag.TagId()) != selector->tagIds.end();
     });
     const bool takesSome = selector->count > 0 && selector->count < static_cast<int>(found.size());
-    return takesSome ? RandomTools::Sampling(found, selector->count, &BaseMapData::Instance->Random) : found;
+    return takesSome ? RandomTools::Sampling(found, selector->count, &Run().Random) : found;
 }
 
 void BaseData::ViewShow(const ViewPtr& view) {

@@ -27,8 +27,7 @@ CardReferences* CardReferences::Now() {
 int CardReferences::FreeNumber() const {
     int number = -std::max(1, static_cast<int>(cards.size()));
     const auto isTaken = [this](int taken) {
-        return cards.contains(std::to_string(taken)) ||
-               (BaseMapData::Instance && BaseMapData::Instance->GetCardByDataId(taken));
+        return cards.contains(std::to_string(taken)) || (BaseMapData::Instance && Run().GetCardByDataId(taken));
     };
     while (isTaken(number)) --number;
     return number;

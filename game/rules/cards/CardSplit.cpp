@@ -8,7 +8,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseCardGenerator.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
@@ -19,17 +19,13 @@ namespace {
 
 constexpr int MaxCopies = 2;
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 bool IsTaken(Cell cell) {
     return TurnTempData::CheckData(TurnTempData::Divide, cell);
 }
 
 // A card that a splitting monster can push along.
 CardPtr Movable(Cell cell) {
-    const CardPtr card = Run().GetBaseData(cell);
+    const CardPtr card = RunCards().GetBaseData(cell);
     return card && !card->IsBoss() && !IsTaken(cell) ? card : nullptr;
 }
 
@@ -46,7 +42,7 @@ struct Line {
     }
     // Whether the last card has nowhere to go.
     bool IsBlocked() const {
-        return !BaseMapData::CheckRange(beyond) || IsTaken(beyond) || Run().GetBaseData(beyond) != nullptr;
+        return !CardsOfRun::CheckRange(beyond) || IsTaken(beyond) || RunCards().GetBaseData(beyond) != nullptr;
     }
     bool CanBePushed() const { return !cards.empty() && !(cards.back()->IsRole() && IsBlocked()); }
 };
@@ -66,9 +62,9 @@ CountDown CardUtils::CardDivide(const MonsterPtr& card, int divideLeft, const st
     std::vector<Cell> free;
     for (MoveDir dir : {MoveDir::None, MoveDir::Up, MoveDir::Left, MoveDir::Down, MoveDir::Right}) {
         const Cell cell = MoveToNext(own, dir);
-        if (BaseMapData::CheckRange(cell) && !Run().GetBaseData(cell) && !IsTaken(cell)) free.push_back(cell);
+        if (CardsOfRun::CheckRange(cell) && !RunCards().GetBaseData(cell) && !IsTaken(cell)) free.push_back(cell);
     }
-    const std::vector<Cell> chosen = RandomTools::Sampling(free, MaxCopies, &Run().Random);
+    const std::vector<Cell> chosen = RandomTools::Sampling(free, MaxCopies, &RunCards().Random);
     const int placed = static_cast<int>(chosen.size());
     RunLog("[", own.row, ",", own.col, "]找到可以直接分裂的位置数量:", placed);
 
@@ -79,7 +75,7 @@ CountDown CardUtils::CardDivide(const MonsterPtr& card, int divideLeft, const st
         TurnTempData::AddData(TurnTempData::Divide, cell);
         const MonsterPtr copy = CardFactory::CreateMonster(card->Id(), card->lv, copyData);
         if (!copy) continue;
-        Run().AddCard(copy, cell);
+        RunCards().AddCard(copy, cell);
         const ViewPtr view = Board().GetCellView(cell);
         Board().Hide(view);
         Board().SetData(view, copy);
@@ -98,7 +94,7 @@ std::vector<MoveDir> CardUtils::FindDividePosition(const CardPtr& card, int coun
     for (MoveDir dir : {MoveDir::Up, MoveDir::Left, MoveDir::Down, MoveDir::Right}) {
         if (Line(card->Pos(), dir).CanBePushed()) dirs.push_back(dir);
     }
-    return RandomTools::Sampling(dirs, count, &Run().Random);
+    return RandomTools::Sampling(dirs, count, &RunCards().Random);
 }
 
 // The run model changes at once and the views follow, so that nothing else can take a cell that is on its way to be
@@ -118,13 +114,13 @@ CountDown CardUtils::DivideMove(const MonsterPtr& card, MoveDir dir, const std::
         // Pushed off the board, or crushed. It burns in a view of its own, as another card comes into its place.
         const CardPtr lost = line.cards.back();
         line.cards.pop_back();
-        const bool isOff = !BaseMapData::CheckRange(line.beyond);
+        const bool isOff = !CardsOfRun::CheckRange(line.beyond);
         if (isOff && lost->DataType() == CardType::Food) GameData::RuanNiFoodOut();
         const ViewPtr burning = board.GetSpareView(lost);
         burning->gridPos = lost->Pos();
         board.Show(burning);
         board.Hide(board.GetCellView(lost->Pos()));
-        Run().RemoveCard(lost);
+        RunCards().RemoveCard(lost);
         tokens.push_back(board.CardMove(burning, line.beyond, false, MoveEase::OutCubic));
         tokens.push_back(board.Burning(burning, isOff ? 1.5f : 0.5f));
     }
@@ -138,9 +134,9 @@ CountDown CardUtils::DivideMove(const MonsterPtr& card, MoveDir dir, const std::
     for (auto it = line.cards.rbegin(); it != line.cards.rend(); ++it) {
         pushes.push_back({*it, board.GetCardView(*it), MoveToNext((*it)->Pos(), dir)});
     }
-    for (const Push& push : pushes) Run().RemoveCard(push.card);
-    for (const Push& push : pushes) Run().AddCard(push.card, push.target);
-    Run().AddCard(copy, MoveToNext(own, dir));
+    for (const Push& push : pushes) RunCards().RemoveCard(push.card);
+    for (const Push& push : pushes) RunCards().AddCard(push.card, push.target);
+    RunCards().AddCard(copy, MoveToNext(own, dir));
 
     const ViewPtr passing = board.GetSpareView(copy);
     passing->gridPos = own;
@@ -162,14 +158,14 @@ CountDown CardUtils::DivideMove(const MonsterPtr& card, MoveDir dir, const std::
 
 std::vector<CardPtr> CardUtils::CheckCombine(const CardPtr& card, int count, const std::string& combineKey) {
     if (TurnTempData::CheckData(TurnTempData::Combine, CombineKey(*card, combineKey))) return {};
-    if (!Run().GetCardByDataId(card->dataId)) return {};
+    if (!RunCards().GetCardByDataId(card->dataId)) return {};
     std::vector<CardPtr> found = {card};
     // Directions add up: a corner counts like a line.
     for (MoveDir dir : {MoveDir::Right, MoveDir::Down, MoveDir::Left, MoveDir::Up}) {
         Cell cell = card->Pos();
         while (static_cast<int>(found.size()) < count) {
             cell = MoveToNext(cell, dir);
-            const CardPtr next = Run().GetBaseData(cell);
+            const CardPtr next = RunCards().GetBaseData(cell);
             if (!next || next->Id() != card->Id() || next->DataType() != card->DataType()) break;
             found.push_back(next);
         }
@@ -203,19 +199,19 @@ CountDown CardUtils::CardCombine(const std::vector<CardPtr>& cards, int count, c
     std::vector<CountDown> tokens;
     for (const CardPtr& card : cards) {
         const ViewPtr view = Board().GetCellView(card->Pos());
-        Run().RemoveCard(card);
+        RunCards().RemoveCard(card);
         if (card != middle && view) tokens.push_back(Board().CardMove(view, target, true, MoveEase::InBack));
     }
     if (sucCall) sucCall(middle);
     for (const CardPtr& card : cards) {
-        if (Run().GetBaseData(card->Pos())) continue;
-        if (const CardPtr next = Run().cardGenerator->GetNextToMap()) Run().AddCard(next, card->Pos());
+        if (RunCards().GetBaseData(card->Pos())) continue;
+        if (const CardPtr next = RunCards().cardGenerator->GetNextToMap()) RunCards().AddCard(next, card->Pos());
     }
     TurnTempData::AddData(TurnTempData::Combine, CombineKey(*middle, combineKey));
     return CountDown::Start(tokens).End([target, targetView] {
         RunLog("合成完成");
         Board().Hide(targetView);
-        const CardPtr merged = Run().GetBaseData(target);
+        const CardPtr merged = RunCards().GetBaseData(target);
         if (!merged) return CountDown();
         Show().PlaySound("bounce1");
         Board().SetData(targetView, merged);

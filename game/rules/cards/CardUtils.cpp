@@ -45,10 +45,6 @@ CountDown Remember(Runnings& running, const ViewPtr& view, const std::vector<Cou
     return token;
 }
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 // A role keeps its view; any other card gets that of the cell in which it stands now.
 ViewPtr NewViewOf(const CardPtr& card) {
     return card->IsRole() ? Board().GetCardView(card) : Board().GetCellView(card->Pos());

@@ -74,7 +74,7 @@ int NormalCard::GetNowLv() const {
     int level = baseLv;
     if (level <= 0) {
         const bool inRun = BaseMapData::isGaming && BaseMapData::Instance;
-        level = inRun ? BaseMapData::Instance->GetCardLv(cfg->id) : std::max(1, UserCardsData::GetUserCardLv(cfg->id));
+        level = inRun ? Run().GetCardLv(cfg->id) : std::max(1, UserCardsData::GetUserCardLv(cfg->id));
     }
     return std::min(level, cfg->maxLv);
 }

@@ -216,12 +216,12 @@ void RoleCard::Init(const std::vector<int>& /*initParam*/) {
 }
 
 void RoleCard::NewGameStart() {
-    if (const DailyChallengeCfg* challenge = BaseMapData::Instance->Challenge()) {
+    if (const DailyChallengeCfg* challenge = Run().Challenge()) {
         for (const std::string& text : challenge->initHc) {
             int id = 0;
             std::from_chars(text.data(), text.data() + text.size(), id);
             if (const NormalCardPtr card = CardFactory::CreateCard(id)) {
-                BaseMapData::Instance->AddToHand(AsRole(Self()), card);
+                Run().AddToHand(AsRole(Self()), card);
             }
         }
     }
@@ -262,7 +262,7 @@ void RoleCard::TakeBaseProperties() {
 }
 
 void RoleCard::TakeChallengeProperties() {
-    const DailyChallengeCfg* challenge = BaseMapData::Instance ? BaseMapData::Instance->Challenge() : nullptr;
+    const DailyChallengeCfg* challenge = BaseMapData::Instance ? Run().Challenge() : nullptr;
     if (!challenge) return;
     for (const auto& [property, value] : challenge->playerProperty) {
         if (property == PlayerPropertyType::MaxHp) originalMaxHp = value;

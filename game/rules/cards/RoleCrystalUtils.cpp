@@ -14,15 +14,11 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseCardGenerator.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
 namespace {
-
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
 
 void GiveCard(const RolePtr& role, int id) {
     if (const NormalCardPtr card = CardFactory::CreateCard(id)) {
@@ -37,12 +33,12 @@ CountDown RedTripleCrystalEffect(const RolePtr& role) {
         ValChangeInfo change;
         bool stuns = false;
     };
-    const std::vector<MonsterPtr> monsters = Run().GetMonsters();
+    const std::vector<MonsterPtr> monsters = RunCards().GetMonsters();
     if (monsters.empty()) return {};
     Show().PlaySound("explosive2");
     std::vector<Hit> hits;
     for (const MonsterPtr& monster : monsters) {
-        const int damage = Run().Random.Next(3) + 1;
+        const int damage = RunCards().Random.Next(3) + 1;
         hits.push_back({monster, {role, -damage, role, ChangeType::Soul, NatureType::None, ChangeWay::Space}});
     }
     Volley volley;
@@ -51,14 +47,14 @@ CountDown RedTripleCrystalEffect(const RolePtr& role) {
         volley.Add(Show().PlayEffect(CardEffectName::Bomb, view), [hit, view] {
             const ValChangeResult result = hit.monster->ValChange(hit.change);
             CardUtils::PlayValChangeText(view, hit.change, result);
-            if (!hit.monster->isDead && Run().Random.NextDouble() < 0.5) hit.monster->AddTag(TagIds::XuanYun, 3);
+            if (!hit.monster->isDead && RunCards().Random.NextDouble() < 0.5) hit.monster->AddTag(TagIds::XuanYun, 3);
         });
     }
     return volley.End();
 }
 
 CountDown AddRandomCard(const RolePtr& role, CardType type, int subType) {
-    if (const NormalCardPtr drawn = Run().cardGenerator->RandomInAllCard(type, subType, true)) {
+    if (const NormalCardPtr drawn = RunCards().cardGenerator->RandomInAllCard(type, subType, true)) {
         GiveCard(role, drawn->Id());
     }
     return {};
@@ -74,7 +70,7 @@ CountDown AddWeaponAndFood(const RolePtr& role) {
 }
 
 CountDown AddLeafByRate(const RolePtr& role) {
-    const double draw = Run().Random.NextDouble();
+    const double draw = RunCards().Random.NextDouble();
     if (draw <= 0.3) GiveCard(role, CardIds::ZaiShengYe);
     return {};
 }

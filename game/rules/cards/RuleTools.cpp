@@ -33,7 +33,7 @@ bool IsWeapon(const BaseData& card) {
 }
 
 std::vector<CardPtr> LivingCards(const std::function<bool(const BaseData&)>& filter) {
-    return BaseMapData::Instance->GetBaseData(
+    return Run().GetBaseData(
         [&filter](const BaseData& card) { return !card.isDead && !card.IsRole() && (!filter || filter(card)); });
 }
 
@@ -112,7 +112,7 @@ void Volley::AtOnce(const std::function<void()>& blows) {
 }
 
 CountDown Volley::End() {
-    BaseMapData& run = *BaseMapData::Instance;
+    BaseMapData& run = Run();
     CountDown before = CountDown::Start({allStruck, run.lastBlow});
     if (shots.empty()) return run.Follow(before);
     const CountDown last = CountDown::Start(static_cast<int>(shots.size()));
@@ -141,7 +141,7 @@ CountDown ApplyChanges(const CardPtr& source, const CardPtr& user, const std::ve
     for (std::size_t i = 0; i < changes.size(); ++i) {
         const ChangeTypeValCfg& change = changes[i];
         const ValChangeInfo info(source, change.val, user, change.changeType, change.natureType, change.changeWay);
-        for (const CardPtr& target : BaseMapData::Instance->GetBaseData(change.filter, user)) {
+        for (const CardPtr& target : Run().GetBaseData(change.filter, user)) {
             if (!target->ValEnable()) continue;
             CountDown arrival;
             if (i < particles.size()) {

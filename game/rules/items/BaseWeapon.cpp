@@ -43,7 +43,7 @@ void BaseWeapon::SetAttackDir(MoveDir dir) {
 ViewPtr BaseWeapon::GetTargetView(MoveDir dir) const {
     const RolePtr role = Owner();
     if (!role) return nullptr;
-    const CardPtr card = BaseMapData::Instance->GetBaseData(CardUtils::MoveToNext(role->Pos(), dir));
+    const CardPtr card = Run().GetBaseData(CardUtils::MoveToNext(role->Pos(), dir));
     return card && (card->IsMonster() || card->IsRole()) ? Board().GetCardView(card) : nullptr;
 }
 
@@ -61,7 +61,7 @@ CountDown BaseWeapon::Attack() {
     const auto self = std::static_pointer_cast<BaseWeapon>(Self());
     const RolePtr role = Owner();
     if (targets.empty() || !role) return {};
-    BaseMapData::Instance->AddHistory();
+    Run().AddHistory();
     const std::vector<ViewPtr> struck = targets;
     std::vector<MonsterPtr> monsters;
     for (const ViewPtr& view : struck) {

@@ -44,7 +44,7 @@ class CangBaoTuProp : public NormalCard {
 
   private:
     void Bury(const RolePtr& role) const {
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         const auto* selector = CfgAttr<CardFilterCfg>("selector");
         const auto* plan = CfgAttr<CardGenCfg>("plan");
         if (!selector || !plan) return;
@@ -65,7 +65,7 @@ class LuoPanProp : public NormalCard {
     using NormalCard::NormalCard;
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         std::vector<CardPtr> candidates =
             LivingCards([](const BaseData& card) { return !card.IsMonster() && card.Id() == CardIds::FeiBiao; });
         if (candidates.empty()) {
@@ -98,7 +98,7 @@ class DiaoYuGanProp : public NormalCard {
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const RolePtr role = AsRole(user);
         if (!role) return {};
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         const auto fish = run.GetNormalCards([](const NormalCard& card) { return card.CanInHand(); });
         if (fish.empty()) return {};
         const NormalCardPtr card = RandomTools::RandomOne(fish, &run.Random);
@@ -117,7 +117,7 @@ class DiaoYuGanProp : public NormalCard {
 
   private:
     CountDown Pull(const RolePtr& role, const NormalCardPtr& card, const ViewPtr& view) const {
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         Board().Hide(view);
         run.RemoveCard(card);
         card->SetPos({});
@@ -165,7 +165,7 @@ class ChongDong : public NormalCard {
     void Init(const std::vector<int>& initParam) override { val = initParam.empty() ? 1 : initParam[0]; }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
         // An imitated wormhole has no value.
-        BaseMapData::Instance->JumpLevel(std::max(GetBaseVal(), 1));
+        Run().JumpLevel(std::max(GetBaseVal(), 1));
         return {};
     }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {}; }

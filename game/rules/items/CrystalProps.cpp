@@ -20,7 +20,7 @@ class CrystalProp : public NormalCard {
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const RolePtr role = AsRole(user);
-        if (BaseMapData::Instance->IsChallenge() || !role) return {};
+        if (Run().IsChallenge() || !role) return {};
         Show().PlaySound("fire");
         Show().PlaySound("magic1", 1);
         if (!Board().GetRoleCardView(role) || !role->AddCrystal(IntAttr("colorType"))) return {};

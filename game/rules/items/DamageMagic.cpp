@@ -21,7 +21,7 @@ namespace duskvale {
 namespace {
 
 std::vector<CardPtr> Select(const CardFilterCfg* selector, const CardPtr& user) {
-    return selector ? BaseMapData::Instance->GetBaseData(*selector, user) : std::vector<CardPtr>();
+    return selector ? Run().GetBaseData(*selector, user) : std::vector<CardPtr>();
 }
 
 // Dark missiles: the more cards in the hand, the more of them.
@@ -38,8 +38,8 @@ class AnHeiFeiDanMagic : public AddTagCard {
         const ValChangeInfo hit(Self(), -GetFinalVal(), user, ChangeType::Magic, NatureType::Dark, ChangeWay::Distance);
         const ViewPtr from = Board().GetCardView(user);
         Volley volley;
-        for (const CardPtr& target : RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), count,
-                                                           &BaseMapData::Instance->Random)) {
+        for (const CardPtr& target :
+             RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), count, &Run().Random)) {
             const CountDown flight = Show().Wait(0.125f * static_cast<float>(volley.Count())).End([from, target] {
                 Show().PlaySound("magicPath3");
                 return Show().PlayMissile(Missile::DarkArrow, from, Board().GetCardView(target));
@@ -75,7 +75,7 @@ class BingYuMagic : public NormalCard {
         Show().Wait(2).End([] { Board().SetTemperature(TemperatureEffect::Normal); });
         const int hurt = GetFinalVal();
         if (hurt <= 0) return {};
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         std::vector<Drop> drops;
         const auto rainOn = [&](const std::vector<CardPtr>& targets, int damage) {
             for (const CardPtr& target : targets)
@@ -211,8 +211,8 @@ class MoFaBiShouMagic : public NormalCard {
     }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const ValChangeInfo hit(Self(), -GetFinalVal(), user, ChangeType::Magic, NatureType::None, ChangeWay::Distance);
-        const auto targets = RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), IntAttr("count"),
-                                                   &BaseMapData::Instance->Random);
+        const auto targets =
+            RandomTools::Sampling(Select(CfgAttr<CardFilterCfg>("selector"), user), IntAttr("count"), &Run().Random);
         Volley volley;
         for (const CardPtr& target : targets) {
             const ViewPtr view = Board().GetCardView(target);

@@ -6,7 +6,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/ItemFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RandomTools.h"
 
 // Props that hurt without asking whom.
@@ -20,7 +20,7 @@ class DamageProp : public NormalCard {
   protected:
     std::vector<CardPtr> Candidates(const CardPtr& user) const {
         const CardFilterCfg* selector = CfgAttr<CardFilterCfg>("selector");
-        return selector ? BaseMapData::Instance->GetBaseData(*selector, user) : std::vector<CardPtr>();
+        return selector ? RunCards().GetBaseData(*selector, user) : std::vector<CardPtr>();
     }
     std::string Whom() const {
         const CardFilterCfg* selector = CfgAttr<CardFilterCfg>("selector");
@@ -36,7 +36,7 @@ class FeiBiaoProp : public DamageProp {
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const std::vector<CardPtr> candidates = Candidates(user);
         if (candidates.empty()) return {};
-        const CardPtr target = RandomTools::RandomOne(candidates, &BaseMapData::Instance->Random);
+        const CardPtr target = RandomTools::RandomOne(candidates, &RunCards().Random);
         const ViewPtr view = Board().GetCardView(target);
         if (!view) return {};
         const ValChangeInfo hit(Self(), -IntAttr("val"), user, ChangeType::Physical, NatureType::None,
@@ -59,7 +59,7 @@ class LieZhiZhaYaoProp : public DamageProp {
     using DamageProp::DamageProp;
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
-        TinyMT32Random& random = BaseMapData::Instance->Random;
+        TinyMT32Random& random = RunCards().Random;
         const auto [low, high] = Range();
         const auto targets = RandomTools::Sampling(Candidates(user), IntAttr("count"), &random);
         // All draws come before the first hit.
@@ -107,7 +107,7 @@ class ShiTouProp : public DamageProp {
         return tag ? std::vector{*tag} : std::vector<InitTagVo>();
     }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
-        const std::vector<CardPtr> cards = BaseMapData::Instance->GetBaseData();
+        const std::vector<CardPtr> cards = RunCards().GetBaseData();
         // The first of the farthest.
         const auto farthest = std::max_element(cards.begin(), cards.end(), [&user](const CardPtr& a, const CardPtr& b) {
             return Distance(*a, *user) < Distance(*b, *user);
@@ -165,7 +165,7 @@ class EMoZhiXueProp : public DamageProp {
         if (targets.empty() || total <= 0) return {};
         std::vector<int> values;
         for (const CardPtr& target : targets) values.push_back(target->GetFinalVal());
-        const std::vector<int> shares = RandomTools::DistributeHurt(total, values, &BaseMapData::Instance->Random);
+        const std::vector<int> shares = RandomTools::DistributeHurt(total, values, &RunCards().Random);
         Volley volley;
         for (std::size_t i = 0; i < targets.size(); ++i) {
             if (shares[i] <= 0) continue;

@@ -12,7 +12,7 @@
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/items/ItemFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
@@ -41,12 +41,11 @@ class BowCard : public BaseWeapon {
         const std::vector<ViewPtr> front = BaseWeapon::ResetTarget(dir);
         const int reach = IntAttr("targetType");
         if (front.empty() || reach == Front) return front;
-        const BaseMapData& run = *BaseMapData::Instance;
+        const CardsOfRun& run = RunCards();
         const RolePtr role = Owner();
         std::vector<CardPtr> line;
         if (reach == Ahead) {
-            for (Cell cell = front[0]->gridPos; BaseMapData::CheckRange(cell);
-                 cell = CardUtils::MoveToNext(cell, dir)) {
+            for (Cell cell = front[0]->gridPos; CardsOfRun::CheckRange(cell); cell = CardUtils::MoveToNext(cell, dir)) {
                 line.push_back(run.GetBaseData(cell));
             }
         } else {
@@ -116,7 +115,7 @@ class CampfireCard : public BaseWeapon {
     std::vector<ViewPtr> ResetTarget(MoveDir dir) override {
         const RolePtr role = Owner();
         if (!role) return {};
-        const CardPtr card = BaseMapData::Instance->GetBaseData(CardUtils::MoveToNext(role->Pos(), dir));
+        const CardPtr card = RunCards().GetBaseData(CardUtils::MoveToNext(role->Pos(), dir));
         const ViewPtr view = Board().GetCardView(card);
         if (!view || !view->isShow) return {};
         const auto food = std::dynamic_pointer_cast<BaseFood>(card);
@@ -135,7 +134,7 @@ class CampfireCard : public BaseWeapon {
         if (result.status == ResultStatus::Normal && IntAttr("purityCount") > 0) {
             const auto gains = target->GetTags(
                 [](const BaseTag& tag) { return tag.CanPurify() && tag.GetTagType() == TagType::Buff; });
-            if (const TagPtr gain = RandomTools::RandomOne(gains, &BaseMapData::Instance->Random)) {
+            if (const TagPtr gain = RandomTools::RandomOne(gains, &RunCards().Random)) {
                 gain->Purify(true);
                 Show().PlayParticle("particlePurify", view);
             }

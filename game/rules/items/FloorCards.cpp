@@ -34,7 +34,7 @@ class LanYanHuoShanFloor : public FloorCard {
     using FloorCard::FloorCard;
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         for (int r = 0; r < BaseMapData::RowCount; ++r) {
             for (int c = 0; c < BaseMapData::ColCount; ++c) {
                 const Cell cell{r, c};
@@ -89,7 +89,7 @@ class BuWenDingDeShan : public FloorCard {
         Board().SetTemperature(next);
     }
     void ChangeTemperature() {
-        TinyMT32Random& random = BaseMapData::Instance->Random;
+        TinyMT32Random& random = Run().Random;
         const double draw = random.NextDouble();
         const ViewPtr view = Board().GetCardView(Self());
         if (draw < 0.4f) {
@@ -118,7 +118,7 @@ class BuWenDingDeShan : public FloorCard {
         ValChangeInfo hurt(Self(), -1, nullptr, ChangeType::Magic, nature, ChangeWay::Space, cap);
         ValChangeInfo heal = hurt;
         heal.val = 1;
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         Volley::AtOnce([&] {
             for (const MonsterPtr& monster : run.GetMonsters()) {
                 ChangeValue(monster, monster->SubType() == favoured ? heal : hurt);

@@ -5,7 +5,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/ItemFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
@@ -28,7 +28,7 @@ class CarrotCard : public BaseFood {
         if (!isRoast) return token;
         const auto bad =
             user->GetTags([](const BaseTag& tag) { return tag.GetTagType() == TagType::Nerf && tag.CanPurify(); });
-        for (const TagPtr& tag : RandomTools::Sampling(bad, IntAttr("purifyCount"), &BaseMapData::Instance->Random)) {
+        for (const TagPtr& tag : RandomTools::Sampling(bad, IntAttr("purifyCount"), &RunCards().Random)) {
             tag->Purify(true);
         }
         return token;
@@ -173,7 +173,7 @@ class MushroomCard : public BaseFood {
     std::vector<InitTagVo> ExistTags() const override { return FirstOf(ListAttr<InitTagVo>("proTag")); }
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
         const std::vector<InitTagVo> bad = ExistTags();
-        if (Chance() > 0 && !bad.empty() && BaseMapData::Instance->Random.NextDouble() < Chance()) {
+        if (Chance() > 0 && !bad.empty() && RunCards().Random.NextDouble() < Chance()) {
             GiveTags(user, bad);
             return {};
         }

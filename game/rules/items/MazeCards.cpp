@@ -31,7 +31,7 @@ class TaoTuoChuKou : public NormalCard {
         return doors;
     }
     CountDown TurnEffect() override {
-        const BaseMapData& run = *BaseMapData::Instance;
+        const BaseMapData& run = Run();
         if (!RoleCard::Me) return {};
         if (nowRoad.empty()) Begin(run.roleLastPos);
         const MazeRoadNode node = nowRoad[nowIndex];
@@ -75,7 +75,7 @@ class TaoTuoChuKou : public NormalCard {
         nowIndex = 0;
     }
     MazeRoadNode MidNode(Cell place) const {
-        TinyMT32Random aside = BaseMapData::Instance->Aside(*this);
+        TinyMT32Random aside = Run().Aside(*this);
         const MoveDir right = RandomTools::RandomOne(Doors(place), &aside);
         return {place, right, RandomTools::RandomOne(places, &aside)};
     }
@@ -90,7 +90,7 @@ class TaoTuoChuKou : public NormalCard {
             const Cell cell = CardUtils::MoveToNext(Pos(), dir);
             if (BaseMapData::CheckRange(cell)) besideExit.push_back(cell);
         }
-        TinyMT32Random aside = BaseMapData::Instance->Aside(*this);
+        TinyMT32Random aside = Run().Aside(*this);
         const MoveDir right = RandomTools::RandomOne(Doors(place), &aside);
         const Cell last = RandomTools::RandomOne(besideExit, &aside);
         nowRoad.push_back({place, right, last});

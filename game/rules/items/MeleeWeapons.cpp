@@ -13,7 +13,7 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseCardGenerator.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/tags/MindTags.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -27,8 +27,8 @@ CountDown PlayBlow(const ViewPtr& target) {
 
 // Whoever stands in the cell, when it is an enemy.
 ViewPtr EnemyAt(Cell cell, const RolePtr& role) {
-    const CardPtr card = BaseMapData::Instance->GetBaseData(cell);
-    return BaseMapData::Instance->CheckIsEnemy(card, role) ? Board().GetCardView(card) : nullptr;
+    const CardPtr card = RunCards().GetBaseData(cell);
+    return RunCards().CheckIsEnemy(card, role) ? Board().GetCardView(card) : nullptr;
 }
 
 class SwordCard : public BaseWeapon {
@@ -218,7 +218,7 @@ class ShovelCard : public BaseWeapon {
         const int plan = IntAttr("planId");
         if (plan == 0) return death;
         return death.End([view, dead, plan] {
-            BaseMapData& run = *BaseMapData::Instance;
+            CardsOfRun& run = RunCards();
             const CardPtr found = run.cardGenerator->RandomInGroup(plan);
             if (!found || !run.ReplaceCard(dead, found)) return CountDown();
             Board().Hide(view);

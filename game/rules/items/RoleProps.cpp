@@ -8,7 +8,7 @@
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/items/ItemFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/tags/TagIds.h"
 
 // Props for the one who uses them: HP, armour, coins and the size of the hand.
@@ -71,7 +71,7 @@ class ShouPiProp : public NormalCard {
 
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         if (const RolePtr role = AsRole(user)) role->AddArmor(IntAttr("armor"), ArmorChangeSource::Prop);
-        if (MayHeal() && DoubleAttr("hpPro") > BaseMapData::Instance->Random.NextDouble()) {
+        if (MayHeal() && DoubleAttr("hpPro") > RunCards().Random.NextDouble()) {
             ChangeValue(user, {Self(), IntAttr("hp"), user, ChangeType::Physical, NatureType::None, ChangeWay::Space});
         }
         return {};

@@ -9,7 +9,7 @@
 #include "game/rules/cards/generic/GenericCards.h"
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -26,7 +26,7 @@ class AnHeiFuProp : public AddTagCard {
         AddTagCard::CardEffect(cardView, user);
         const int count = IntAttr("count");
         if (user->HasTag(TagIds::DianKuang) || count <= 0) return {};
-        BaseMapData& run = *BaseMapData::Instance;
+        CardsOfRun& run = RunCards();
         const auto found = run.GetMonsters([all = TakesUnhurt()](const BaseMonster& monster) {
             return !monster.IsBoss() && (all || monster.ExtraVal() < 0);
         });
@@ -83,7 +83,7 @@ class AnHeiShengBeiCard : public AddTagCard {
         const CountDown given = AddTagCard::CardEffect(cardView, user);
         const CardFilterCfg* filter = CfgAttr<CardFilterCfg>("filter");
         if (user->HasTag(TagIds::DianKuang) || !filter) return given;
-        std::vector<CardPtr> candidates = BaseMapData::Instance->GetBaseData(*filter, user);
+        std::vector<CardPtr> candidates = RunCards().GetBaseData(*filter, user);
         std::erase_if(candidates, [this](const CardPtr& card) { return card->CheckEffectedByCId(*this); });
         if (candidates.empty()) return given;
         if (const RolePtr role = AsRole(user)) {
@@ -91,7 +91,7 @@ class AnHeiShengBeiCard : public AddTagCard {
                 if (!views.empty()) Raise(views.front(), user);
             });
         }
-        return Raise(Board().GetCardView(RandomTools::RandomOne(candidates, &BaseMapData::Instance->Random)), user);
+        return Raise(Board().GetCardView(RandomTools::RandomOne(candidates, &RunCards().Random)), user);
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         const CardFilterCfg* filter = CfgAttr<CardFilterCfg>("filter");

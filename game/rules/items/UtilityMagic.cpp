@@ -46,7 +46,7 @@ class ExchangeMagic : public NormalCard {
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
         const std::vector<CardPtr> cards = LivingCards();
         if (cards.size() < 2) return {};
-        const auto pair = RandomTools::Sampling(cards, 2, &BaseMapData::Instance->Random);
+        const auto pair = RandomTools::Sampling(cards, 2, &Run().Random);
         return CardUtils::CardExchange(pair[0], pair[1]);
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
@@ -83,7 +83,7 @@ class MoFaShiMagic : public NormalCard {
 
     bool MayContinue() const override { return true; }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         const std::vector<Cell> cells = run.GetCanTelepotPos(*user);
         if (user->HasTag(TagIds::DianKuang) || cells.empty()) return {};
         if (const RolePtr role = AsRole(user); role && IntAttr("isRandom") == 1) {
@@ -108,13 +108,13 @@ class MoFaShiMagic : public NormalCard {
         if (!view->isShow || !card || !card->CanInHand() || !role || !TakesCard()) {
             return CardUtils::CardTeleport(user, view->gridPos);
         }
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         Board().Hide(view);
         Board().AddHandCard(role, std::static_pointer_cast<NormalCard>(card->DeepCopy(false)), view);
         run.RemoveCard(card);
         const Cell left = user->Pos();
         return CardUtils::CardTeleport(user, view->gridPos).End([left] {
-            BaseMapData& run = *BaseMapData::Instance;
+            BaseMapData& run = Run();
             if (run.GetAddCardWay(left, MoveDir::None) == MoveEndAddCardWay::None) return;
             const CardPtr next = run.cardGenerator->GetNextToMap();
             if (!next || !run.AddCard(next, left)) RunLog("卡片添加失败");
@@ -173,7 +173,7 @@ class WuXunPaiMagic : public NormalCard {
                 pool.push_back(&other);
         }
         if (pool.empty()) return;
-        if (!luck) luck = BaseMapData::Instance->Aside(*this);
+        if (!luck) luck = Run().Aside(*this);
         const CardVo* other = RandomTools::RandomOne(pool, &*luck);
         const int level = luck->Next(other->maxLv) + 1;
         _otherData = CardManager::CreateCard(other->id, level);

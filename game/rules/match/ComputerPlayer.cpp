@@ -8,7 +8,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -19,13 +19,13 @@ constexpr int foresight = 5;
 
 // Steps, up to `most`, that lead on from a cell without coming back to one that is left empty.
 int LongestWay(Cell cell, Cell from, unsigned visited, int most) {
-    const auto bit = [](Cell at) { return 1u << (at.row * BaseMapData::ColCount + at.col); };
+    const auto bit = [](Cell at) { return 1u << (at.row * CardsOfRun::ColCount + at.col); };
     visited |= bit(cell) | bit(from);
     int longest = 0;
     for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
         const Cell next = CardUtils::MoveToNext(cell, dir);
         if (longest >= most) break;
-        if (!BaseMapData::CheckRange(next) || (visited & bit(next)) || !BaseMapData::Instance->GetBaseData(next)) {
+        if (!CardsOfRun::CheckRange(next) || (visited & bit(next)) || !RunCards().GetBaseData(next)) {
             continue;
         }
         longest = std::max(longest, 1 + LongestWay(next, cell, visited, most - 1));
@@ -50,7 +50,7 @@ int ScoreOf(const BaseData& card) {
 
 // The other player of a match; none in other runs.
 RolePtr Opponent() {
-    return BaseMapData::Instance->GetRole([](const RoleCard& role) { return &role != RoleCard::Me.get(); });
+    return RunCards().GetRole([](const RoleCard& role) { return &role != RoleCard::Me.get(); });
 }
 
 // Who is armed seeks the other player.
@@ -94,7 +94,7 @@ std::optional<PlayerAction> ComputerPlayer::Choose() {
     };
     const RolePtr me = RoleCard::Me;
     for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
-        if (const CardPtr target = BaseMapData::Instance->CheckMove(*me, dir)) {
+        if (const CardPtr target = RunCards().CheckMove(*me, dir)) {
             // Somewhere to go on from there matters more than what lies there.
             const int ahead = std::min(me->StepLeft() - 1, foresight);
             const int missing = ahead - LongestWay(target->Pos(), me->Pos(), 0, ahead);

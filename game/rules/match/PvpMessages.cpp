@@ -53,7 +53,7 @@ PvpActionVo ToMessage(const PlayerAction& action, Cell at) {
 }
 
 std::optional<PlayerAction> FromMessage(const PvpActionVo& message) {
-    const BaseMapData& run = *BaseMapData::Instance;
+    const BaseMapData& run = Run();
     const RolePtr role = run.RoleOf(message.actionPlayer);
     if (!role) return std::nullopt;
     Choice places;
@@ -97,7 +97,7 @@ PlayerStateVo StateOf(const RoleCard& role) {
 }
 
 std::string MatchDigest() {
-    const BaseMapData& run = *BaseMapData::Instance;
+    const BaseMapData& run = Run();
     std::ostringstream text;
     for (const CardPtr& card : run.GetBaseData()) {
         text << card->dataId << ":" << card->Pos().row << card->Pos().col << (card->IsMonster() ? 'm' : 'c')

@@ -15,10 +15,6 @@
 namespace duskvale {
 namespace {
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 Referee::State Now() {
     Referee::State state;
     const auto& roles = Run().roleInfoList;

@@ -216,7 +216,7 @@ void LevelMapData::CheckDiscardMode() {
     if (role.HasTag(TagIds::DianKuang)) {
         // The mad do not choose.
         for (const NormalCardPtr& card : RandomTools::Sampling(role.handCards, surplus, &Random)) {
-            BaseMapData::Instance->RemoveHandCard(RoleCard::Me, card);
+            Run().RemoveHandCard(RoleCard::Me, card);
         }
         return;
     }

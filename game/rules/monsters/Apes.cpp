@@ -111,7 +111,7 @@ class XiaoYuanDunDun : public Ape {
     }
     CountDown Steal(const NormalCardPtr& banana) const {
         const RolePtr me = RoleCard::Me;
-        BaseMapData::Instance->RemoveHandCard(me, banana);
+        Run().RemoveHandCard(me, banana);
         Say("monster.xiaoyuandundun.talk1_", 6);
         Show().PlaySound("throwThing");
         const ValChangeInfo meal(banana, banana->GetFinalVal(), me, ChangeType::Soul, NatureType::None,

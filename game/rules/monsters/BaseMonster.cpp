@@ -48,7 +48,7 @@ BorderEffectType BaseMonster::GetBorderEffectType() const {
 // ---- Set-up -------------------------------------------------------------------------------------------------------
 
 void BaseMonster::Init(const std::vector<int>& param) {
-    if (BaseMapData::Instance) dataId = BaseMapData::Instance->NextId();
+    if (BaseMapData::Instance) dataId = Run().NextId();
     lv = std::max(lv, 1);
     if (TagEnable()) {
         tags.Clear();
@@ -56,7 +56,7 @@ void BaseMonster::Init(const std::vector<int>& param) {
     }
     if (ValEnable()) {
         InitVal(param);
-        if (BaseMapData::Instance) BaseMapData::Instance->Strengthen(*this);
+        if (BaseMapData::Instance) Run().Strengthen(*this);
     }
 }
 
@@ -71,7 +71,7 @@ void BaseMonster::InitVal(const std::vector<int>& /*param*/) {
 }
 
 void BaseMonster::InitEndlessVal(const std::vector<int>& /*initParams*/) {
-    const BaseMapData& map = *BaseMapData::Instance;
+    const BaseMapData& map = Run();
     const int grow = map.EndlessMonsterGrow();
     const int steps = grow == 0 ? 0 : map.stepCount / grow;
     const double grown = val * std::pow(1 + _cfg->endlessGrowBase, std::max(steps, 1));
@@ -81,7 +81,7 @@ void BaseMonster::InitEndlessVal(const std::vector<int>& /*initParams*/) {
 }
 
 void BaseMonster::ChangeToSuper() {
-    BaseMapData& map = *BaseMapData::Instance;
+    BaseMapData& map = Run();
     const auto add = [this](RewardType type, int goodsId, int count) {
         RewardItemVo& item = reward.emplace_back();
         item.type = type;
@@ -117,10 +117,6 @@ void BaseMonster::LoadSuc() {
 }
 
 // ---- What subclasses are made of ----------------------------------------------------------------------------------
-
-BaseMapData& BaseMonster::Run() {
-    return *BaseMapData::Instance;
-}
 
 TinyMT32Random& BaseMonster::Dice() {
     return Run().Random;

@@ -10,7 +10,6 @@
 
 namespace duskvale {
 
-class BaseMapData;
 class TinyMT32Random;
 struct GuideVo;
 
@@ -78,7 +77,6 @@ class BaseMonster : public BaseData {
     // Registers the monster with the forwarders of the bus events that its class follows.
     virtual void Listen() {}
 
-    static BaseMapData& Run();
     // Draws that both sides of a match make alike.
     static TinyMT32Random& Dice();
     // Draws apart from those, see BaseMapData::Aside.

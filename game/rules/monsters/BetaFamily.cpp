@@ -10,7 +10,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
@@ -21,7 +21,7 @@ namespace duskvale {
 namespace {
 
 std::vector<MonsterPtr> Family() {
-    return BaseMapData::Instance->GetMonsters(
+    return RunCards().GetMonsters(
         [](const BaseMonster& monster) { return monster.SubType() == MonsterManager::BeiTaGroup; });
 }
 
@@ -36,7 +36,7 @@ class BeiTaFaShi : public BaseMonster {
             Show().RefreshDecorations(Self());
             return {};
         }
-        const RolePtr role = Run().GetAliveRandomRole();
+        const RolePtr role = RunCards().GetAliveRandomRole();
         currentTurn = 0;
         Show().RefreshDecorations(Self());
         if (!role) return {};
@@ -80,7 +80,7 @@ class BeiTaJiShi : public BaseMonster {
     CountDown TurnEffect() override {
         if (++currentTurn != IntAttr("turn")) return {};
         currentTurn = 0;
-        const RolePtr role = Run().GetAliveRandomRole();
+        const RolePtr role = RunCards().GetAliveRandomRole();
         if (!role) return {};
         const std::vector<MonsterPtr> family = Family();
         Show().PlaySound("magicTail2");
@@ -170,7 +170,8 @@ class WangGongDaChu : public BaseMonster {
         Season();
     }
     void OnHide(const ViewPtr& view) override {
-        const auto here = Run().GetMonsters([this](const BaseMonster& monster) { return monster.dataId == dataId; });
+        const auto here =
+            RunCards().GetMonsters([this](const BaseMonster& monster) { return monster.dataId == dataId; });
         if (here.empty()) RemoveBuff();
         BaseMonster::OnHide(view);
     }
@@ -243,8 +244,8 @@ class WangGongDaChu : public BaseMonster {
     }
     // Also a card for which an illusion stands.
     static CardPtr Find(int id) {
-        if (CardPtr card = Run().GetCardByDataId(id)) return card;
-        for (const MonsterPtr& monster : Run().GetMonsters()) {
+        if (CardPtr card = RunCards().GetCardByDataId(id)) return card;
+        for (const MonsterPtr& monster : RunCards().GetMonsters()) {
             const CardPtr covered = monster->Covered();
             if (covered && covered->dataId == id) return covered;
         }

@@ -19,7 +19,7 @@ constexpr engine::Color red{1, 0, 0, 1};
 
 // A whole number between the bounds, both included.
 int Between(int min, int max) {
-    return BaseMapData::Instance->Random.Next(min, max + 1);
+    return Run().Random.Next(min, max + 1);
 }
 
 std::string MonsterName(int id) {
@@ -40,7 +40,7 @@ class GrowthMonster : public BaseMonster {
         if (--turnChange != 0) return {};
         const MonsterPtr grown = CardFactory::CreateMonster(IntAttr("growId"), lv);
         const ViewPtr view = View();
-        if (grown && BaseMapData::Instance->ReplaceCard(Self(), grown) && view) {
+        if (grown && Run().ReplaceCard(Self(), grown) && view) {
             Board().DoReplaceEffect(view, grown, red);
         }
         return {};
@@ -66,7 +66,7 @@ class DeadCallMonster : public BaseMonster {
         const ViewPtr view = Board().GetCellView(Pos());
         BaseMonster::Die(changeInfo);
         const MonsterPtr called = CardFactory::CreateMonster(IntAttr("growId"), lv);
-        if (!called || !BaseMapData::Instance->ReplaceCard(Self(), called) || !view) return {};
+        if (!called || !Run().ReplaceCard(Self(), called) || !view) return {};
         Enter(view, called);
         if (const std::string* sound = CfgAttr<std::string>("effectSound"); sound && !sound->empty()) {
             Show().PlaySound(*sound);

@@ -36,7 +36,7 @@ class ZuZhouNvWu : public BaseMonster {
                 Show().PlayEffect(CardEffectName::Hurt, Board().GetCardView(role), 0.75f);
                 ChangeValue(role, Caused(-hurt, ChangeType::Physical, NatureType::None, ChangeWay::Space));
             } else {
-                BaseMapData::Instance->RemoveHandCard(role, RandomTools::RandomOne(role->handCards, &Dice()));
+                Run().RemoveHandCard(role, RandomTools::RandomOne(role->handCards, &Dice()));
                 if (role == RoleCard::Me) ++_loseCardTotal;
             }
         }

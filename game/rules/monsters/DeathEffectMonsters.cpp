@@ -221,7 +221,7 @@ class DestroyHandCardMonster : public BaseMonster {
         }
         TinyMT32Random aside = Aside();
         for (const NormalCardPtr& card : RandomTools::Sampling(pool, IntAttr("count"), &aside))
-            BaseMapData::Instance->RemoveHandCard(killer, card);
+            Run().RemoveHandCard(killer, card);
     }
 };
 

@@ -10,7 +10,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/DirtyBall.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
@@ -38,7 +38,7 @@ CountDown DirtyBall::Die(const ValChangeInfo& changeInfo) {
 }
 
 std::vector<CardPtr> DirtyBall::Around(Cell centre) const {
-    return Run().GetBaseData([this, centre](const BaseData& card) {
+    return RunCards().GetBaseData([this, centre](const BaseData& card) {
         return &card != this && !card.isDead && std::abs(card.row - centre.row) <= 1 &&
                std::abs(card.col - centre.col) <= 1;
     });
@@ -65,7 +65,7 @@ class ZangZangQiuAn : public DirtyBall {
             } else {
                 fresh = CardFactory::CreateCard(dark);
             }
-            if (!fresh || !Run().ReplaceCard(card, fresh)) continue;
+            if (!fresh || !RunCards().ReplaceCard(card, fresh)) continue;
             Show().PlayParticle("particleDarkSpark", view);
             Board().DoReplaceEffect(view, fresh, {1, 0, 1, 1}, false);
             isAny = true;

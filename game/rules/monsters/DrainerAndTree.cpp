@@ -8,7 +8,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -20,7 +20,7 @@ class ShiMo : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     CountDown TurnEffect() override {
-        const RolePtr role = Run().GetAliveRandomRole();
+        const RolePtr role = RunCards().GetAliveRandomRole();
         if (!role) return {};
         Show().PlaySound("magicTail2");
         Show().PlayBurst(Burst::CardTurn, View(), BaseColor());
@@ -70,7 +70,7 @@ class BaoZhaShu : public BaseMonster {
 
   private:
     void Explode() {
-        const auto targets = Run().GetBaseData([this](const BaseData& card) {
+        const auto targets = RunCards().GetBaseData([this](const BaseData& card) {
             return &card != this && !card.isDead && (card.IsMonster() || card.IsRole()) &&
                    std::abs(card.row - row) <= 1 && std::abs(card.col - col) <= 1;
         });

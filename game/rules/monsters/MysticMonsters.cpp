@@ -77,7 +77,7 @@ class MiShiFuZhou : public HandCardMonster {
     CountDown Die(const ValChangeInfo& changeInfo) override {
         const RolePtr killer = isDead ? nullptr : AsRole(changeInfo.sourceOwner);
         if (killer && !killer->handCards.empty()) {
-            BaseMapData::Instance->RemoveHandCard(killer, RandomTools::RandomOne(killer->handCards, &Dice()));
+            Run().RemoveHandCard(killer, RandomTools::RandomOne(killer->handCards, &Dice()));
         }
         return HandCardMonster::Die(changeInfo);
     }

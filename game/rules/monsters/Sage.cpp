@@ -5,7 +5,6 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/RunEvents.h"
 

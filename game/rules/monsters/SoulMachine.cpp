@@ -9,7 +9,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
@@ -74,7 +74,7 @@ class LingHunJiXie : public BaseMonster {
             if (Dice().NextDouble() > 0.5) Say("monster.lhjx.wait", 4);
             return {};
         }
-        const RolePtr role = Run().GetAliveRandomRole();
+        const RolePtr role = RunCards().GetAliveRandomRole();
         if (!role) {
             RunLog("没有找到角色");
             return {};
@@ -98,9 +98,9 @@ class LingHunJiXie : public BaseMonster {
         isReady = false;
         std::vector<CardPtr> targets;
         if (HitsBeside())
-            targets = Run().GetBaseData([this](const BaseData& card) { return Distance(*this, card) == 1; });
+            targets = RunCards().GetBaseData([this](const BaseData& card) { return Distance(*this, card) == 1; });
         if (HitsDiagonal()) {
-            const auto diagonal = Run().GetBaseData([this](const BaseData& card) {
+            const auto diagonal = RunCards().GetBaseData([this](const BaseData& card) {
                 return std::abs(card.row - row) == 1 && std::abs(card.col - col) == 1;
             });
             targets.insert(targets.end(), diagonal.begin(), diagonal.end());

@@ -11,7 +11,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/MonsterFamilies.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
@@ -32,7 +32,7 @@ class VoidGiant : public BaseMonster {
 
   protected:
     std::vector<RolePtr> RolesBeside() const {
-        return Run().GetRoles([this](const RoleCard& role) { return Distance(*this, role) == 1; });
+        return RunCards().GetRoles([this](const RoleCard& role) { return Distance(*this, role) == 1; });
     }
     void Talk(const char* line) const { Show().CardTalk(View(), line); }
 
@@ -91,21 +91,21 @@ class XuKongJianShi : public VoidGiant {
   private:
     CountDown CallEye() const {
         const auto eyes =
-            Run().GetMonsters([](const BaseMonster& monster) { return monster.Id() == MonsterIds::EvilEye; });
-        const auto hosts = Run().GetMonsters(
+            RunCards().GetMonsters([](const BaseMonster& monster) { return monster.Id() == MonsterIds::EvilEye; });
+        const auto hosts = RunCards().GetMonsters(
             [](const BaseMonster& monster) { return monster.Id() != MonsterIds::EvilEye && !monster.IsBoss(); });
         if (static_cast<int>(eyes.size()) >= IntAttr("maxCallMonsterCount") || hosts.empty()) return {};
         const MonsterPtr host = RandomTools::RandomOne(hosts, &Dice());
         const ViewPtr view = Board().GetCardView(host);
         const MonsterPtr eye = CardFactory::CreateMonster(MonsterIds::EvilEye);
-        if (!eye || !Run().ReplaceCard(host, eye)) return {};
+        if (!eye || !RunCards().ReplaceCard(host, eye)) return {};
         Show().PlaySound("magicPath3");
         Show().PlayParticle("particleDarkExplosionPurple", view);
         Talk("monster.xukongjianshi.talk2");
         return Board().DoReplaceEffect(view, eye, {1, 0, 1, 1});
     }
     CountDown Shoot() const {
-        const RolePtr role = Run().GetAliveRandomRole();
+        const RolePtr role = RunCards().GetAliveRandomRole();
         if (!role) return {};
         Show().PlaySound("magic16");
         const CountDown flight = Show().PlayTail("particleDarkTail", View(), Board().GetCardView(role), 0.5f);
@@ -149,7 +149,7 @@ class XuKongXingZhe : public VoidGiant {
 
   private:
     CountDown PutOutLight() const {
-        const RolePtr role = Run().GetAliveRandomRole();
+        const RolePtr role = RunCards().GetAliveRandomRole();
         if (!role || !role->HasTag(TagIds::FaGuang)) return {};
         Show().PlaySound("magic4");
         Show().PlayParticle("particleDarkPurify", Board().GetCardView(role));
@@ -159,7 +159,7 @@ class XuKongXingZhe : public VoidGiant {
     }
     CountDown Burst() const {
         const int range = IntAttr("attackBRange");
-        const auto targets = Run().GetBaseData([this, range](const BaseData& card) {
+        const auto targets = RunCards().GetBaseData([this, range](const BaseData& card) {
             return !card.isDead && (card.IsRole() || (card.IsMonster() && Distance(*this, card) <= range));
         });
         Show().PlayParticle("particleAttackCircle1", View());
@@ -233,7 +233,7 @@ class XuKongLieFeng : public BaseMonster {
         return card.IsMonster() && card.SubType() == MonsterManager::DarkGroup && !card.IsBoss();
     }
     std::vector<MonsterPtr> Linked() const {
-        return Run().GetMonsters(
+        return RunCards().GetMonsters(
             [this](const BaseMonster& monster) { return IsLinkable(monster) && monster.Id() != Id(); });
     }
     void Draw() {

@@ -46,7 +46,7 @@ bool CrazyAutoMode::CheckValid() const {
 }
 
 void CrazyAutoMode::AutoOperate(const RolePtr& roleCard) {
-    BaseMapData& run = *BaseMapData::Instance;
+    BaseMapData& run = Run();
     std::vector<MoveDir> open;
     for (MoveDir dir : {MoveDir::Up, MoveDir::Left, MoveDir::Down, MoveDir::Right}) {
         if (run.CheckMove(*roleCard, dir)) open.push_back(dir);

@@ -73,7 +73,7 @@ std::vector<CardPtr> BaseCardGenerator::InitMap() {
 }
 
 void BaseCardGenerator::CountBoard(Counts* cardCount, Counts* monsterCount) {
-    for (const auto& row : BaseMapData::Instance->data) {
+    for (const auto& row : Run().data) {
         for (const CardPtr& card : row) {
             if (!card || card->isDead || card->IsRole()) continue;
             Counts* counts = card->IsMonster() ? monsterCount : cardCount;
@@ -122,7 +122,7 @@ CardPtr BaseCardGenerator::GetNodeData(const RandomNode& node, const Except& exc
         id = member->cardId;
     }
     if (node.type == RandomNode::Monster) return CardFactory::CreateMonster(id, node.cardLv);
-    return CardFactory::CreateCard(id, node.cardLv != 0 ? node.cardLv : BaseMapData::Instance->GetCardLv(id));
+    return CardFactory::CreateCard(id, node.cardLv != 0 ? node.cardLv : Run().GetCardLv(id));
 }
 
 CardPtr BaseCardGenerator::Draw(const std::vector<const RandomNode*>& nodes, Counts& cardCount, Counts& monsterCount) {
@@ -202,7 +202,7 @@ NormalCardPtr BaseCardGenerator::GetNextUserCard(int userId, const Except& excep
     const auto& device = GlobalData::Instance;
     if (!device || device->nowUserId != userId) return CardFactory::CreateCard(CardIds::BingYu, hiddenLevel);
     const int id = deck.Next(exceptIds);
-    return id == 0 ? nullptr : CardFactory::CreateCard(id, BaseMapData::Instance->GetCardLv(id));
+    return id == 0 ? nullptr : CardFactory::CreateCard(id, Run().GetCardLv(id));
 }
 
 NormalCardPtr BaseCardGenerator::RandomInAllCard(CardType cardType, int subType, bool forHandCard) {
@@ -219,7 +219,7 @@ NormalCardPtr BaseCardGenerator::RandomInAllCard(CardType cardType, int subType,
         return nullptr;
     }
     const int id = RandomTools::RandomOne(ids, _random);
-    return CardFactory::CreateCard(id, BaseMapData::Instance->GetCardLv(id));
+    return CardFactory::CreateCard(id, Run().GetCardLv(id));
 }
 
 CardPtr BaseCardGenerator::RandomInGroup(int groupId, const Except& exceptIds) {

@@ -27,6 +27,10 @@ bool BaseMapData::isGaming = false;
 static std::array<std::shared_ptr<BaseMapData>, 5> models;
 static const ResetWithPlayer reset(BaseMapData::Instance, BaseMapData::isFastMode, BaseMapData::isGaming, models);
 
+CardsOfRun& RunCards() {
+    return Run();
+}
+
 BaseMapData::BaseMapData() = default;
 BaseMapData::~BaseMapData() = default;
 

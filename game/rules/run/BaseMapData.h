@@ -260,4 +260,9 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     std::vector<CountDown> settledTokens;
 };
 
+// The model of the latest run. There must have been one.
+inline BaseMapData& Run() {
+    return *BaseMapData::Instance;
+}
+
 }  // namespace duskvale

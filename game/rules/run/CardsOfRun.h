@@ -103,4 +103,7 @@ class CardsOfRun {
     std::unordered_map<int, CardPtr> _allCard;
 };
 
+// The cards of the latest run, for those who need no more of it. Run() is the whole.
+CardsOfRun& RunCards();
+
 }  // namespace duskvale

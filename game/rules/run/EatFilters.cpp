@@ -7,7 +7,7 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/FuwenManager.h"
 #include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/NinjaTags.h"
@@ -48,7 +48,7 @@ bool ShouPaiTagFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targe
     const auto card = std::dynamic_pointer_cast<NormalCard>(targetCard);
     if (!role || !card || card->isDead || !card->CanInHand() || !card->HasTag(TagIds::ShouPai)) return true;
     const ViewPtr place = Board().GetCellView(card->Pos());
-    BaseMapData::Instance->RemoveCard(card);
+    RunCards().RemoveCard(card);
     Board().AddHandCard(role, card, place);
     return false;
 }
@@ -86,7 +86,7 @@ void Ninja2Filter::AddFilter() {
 bool Ninja2Filter::DoFilter(const NormalCardPtr& card, const ViewPtr& /*view*/, const CardPtr& user) {
     const auto tag = user->GetTag<Ninja2Tag>(TagIds::Ninja2);
     if (!tag || card->Id() != CardIds::FeiBiao) return true;
-    const float draw = BaseMapData::Instance->Random.NextFloat();
+    const float draw = RunCards().Random.NextFloat();
     const auto role = std::dynamic_pointer_cast<RoleCard>(user);
     if (role && draw <= tag->GetRateVal()) {
         const auto dart = std::static_pointer_cast<NormalCard>(card->DeepCopy(false));

@@ -5,7 +5,7 @@
 #include "game/framework/base/EM.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/cards/BaseData.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 
 namespace duskvale {
 
@@ -54,7 +54,7 @@ void CardSubscription::HandleEvent(const std::any& event) {
     if (beforeHandle) beforeHandle();
     for (const CardPtr& card : std::vector(now->_nowCards)) {
         if (std::find(now->_nowCards.begin(), now->_nowCards.end(), card) == now->_nowCards.end()) continue;
-        if (card->dataId == 0 || BaseMapData::Instance->GetCardByDataId(card->dataId) != card) {
+        if (card->dataId == 0 || RunCards().GetCardByDataId(card->dataId) != card) {
             RemoveCard(card);
             continue;
         }

@@ -8,7 +8,7 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
 
@@ -21,14 +21,14 @@ constexpr int Card = static_cast<int>(CardDataType::Card);
 constexpr int Nothing = -1;
 
 std::size_t Index(Cell cell) {
-    return static_cast<std::size_t>(cell.row * BaseMapData::ColCount + cell.col);
+    return static_cast<std::size_t>(cell.row * CardsOfRun::ColCount + cell.col);
 }
 
 }  // namespace
 
 FirstDeal::FirstDeal(BaseCardGenerator& generator, const LvConfigVo& level, TinyMT32Random& random)
     : generator(generator), level(level), random(random) {
-    const auto& players = BaseMapData::Instance->roleInfoList;
+    const auto& players = RunCards().roleInfoList;
     roles.assign(players.begin(), players.end());
     isFree.fill(true);
 }
@@ -52,13 +52,13 @@ int FirstDeal::CellsLeft() const {
 }
 
 bool FirstDeal::Take(Cell cell) {
-    return BaseMapData::CheckRange(cell) && std::exchange(isFree[Index(cell)], false);
+    return CardsOfRun::CheckRange(cell) && std::exchange(isFree[Index(cell)], false);
 }
 
 std::vector<Cell> FirstDeal::FreeCells() const {
     std::vector<Cell> cells;
-    for (int row = 0; row < BaseMapData::RowCount; ++row) {
-        for (int col = 0; col < BaseMapData::ColCount; ++col) {
+    for (int row = 0; row < CardsOfRun::RowCount; ++row) {
+        for (int col = 0; col < CardsOfRun::ColCount; ++col) {
             if (isFree[Index({row, col})]) cells.push_back({row, col});
         }
     }
@@ -141,7 +141,7 @@ std::vector<Cell> FirstDeal::AroundBase(const std::vector<int>& distance) const 
     const auto add = [&](int row, int col) {
         for (const Cell cell : {Cell{base.row + row, base.col + col}, Cell{base.row + row, base.col - col},
                                 Cell{base.row - row, base.col + col}, Cell{base.row - row, base.col - col}}) {
-            if (BaseMapData::CheckRange(cell) && isFree[Index(cell)]) cells.push_back(cell);
+            if (CardsOfRun::CheckRange(cell) && isFree[Index(cell)]) cells.push_back(cell);
         }
     };
     if (distance.size() == 1) {

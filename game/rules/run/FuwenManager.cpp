@@ -62,7 +62,7 @@ void Heal(const Moment& moment, int val) {
 bool FitsIntoHand(const Moment& moment) {
     const auto card = std::dynamic_pointer_cast<NormalCard>(moment.card);
     // A full hand would burn the card.
-    return card && card->CanInHand() && BaseMapData::Instance->HasRoomInHand(*moment.role);
+    return card && card->CanInHand() && Run().HasRoomInHand(*moment.role);
 }
 
 struct Handler {
@@ -98,7 +98,7 @@ bool DoHandler(Trigger trigger, const Moment& moment) {
     if (!BaseMapData::Instance || !moment.role || moment.role->isDead) return false;
     const auto belongings = moment.role->belongings;
     if (belongings->nowFuWen.empty()) return false;
-    const int step = BaseMapData::Instance->StepCount();
+    const int step = Run().StepCount();
     bool fired = false;
     for (const auto& [kind, cfg] : CfgManager::GetAllFuWen()) {
         const Handler handler = HandlerOf(kind);
@@ -112,7 +112,7 @@ bool DoHandler(Trigger trigger, const Moment& moment) {
         // One that rests keeps the later ones from acting.
         if (step < last + values.cd) return false;
         // Drawn before the check, so that the run's luck does not depend on it.
-        const double draw = BaseMapData::Instance->Random.NextDouble();
+        const double draw = Run().Random.NextDouble();
         if (draw > values.pro) continue;
         if (handler.suits && !handler.suits(moment)) continue;
         belongings->fuWenTriggerTurn[kind] = step;

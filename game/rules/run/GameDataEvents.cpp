@@ -72,7 +72,7 @@ void GameData::RegisterEvent() {
         TellGot(data, *eaten.target);
     });
     Listen<HandCardChangeData>([](GameData& data, const HandCardChangeData& change) {
-        const bool isChoosing = BaseMapData::Instance && BaseMapData::Instance->gameStatus == GameStatus::Discard;
+        const bool isChoosing = BaseMapData::Instance && Run().gameStatus == GameStatus::Discard;
         if (change.add && change.handCard && !isChoosing) TellGot(data, *change.handCard);
     });
     Listen<RoleArmorChangeData>(
@@ -95,7 +95,7 @@ void GameData::RegisterEvent() {
     enventIds->push_back(EM::Add<CardEffectData>({}, [](const CardEffectData& effect) {
         if (!effect.suc) return;
         if (GameData::nowData) GameData::nowData->OnCardUsed(*effect.card->cfg);
-        if (BaseMapData::Instance) BaseMapData::Instance->lastEffectCard = effect.card;
+        if (BaseMapData::Instance) Run().lastEffectCard = effect.card;
     }));
 }
 

@@ -85,7 +85,7 @@ GameLogic::Eat GameLogic::DoCardEat(const RolePtr& roleCard, const CardPtr& targ
     for (const auto& filter : *filters) {
         if (filter->DoFilter(roleCard, targetCard)) continue;
         // A card that has gone to the hand instead must not act from its old place.
-        BaseMapData& run = *BaseMapData::Instance;
+        BaseMapData& run = Run();
         if (run.GetBaseData(targetCard->Pos(), true) != targetCard) run.RemoveCard(targetCard);
         return {false, {}};
     }

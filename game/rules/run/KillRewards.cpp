@@ -15,7 +15,7 @@ namespace duskvale {
 void KillRewards::Init() {
     EM::Add<CardDieData>({}, [](const CardDieData& death) {
         if (!BaseMapData::Instance) return;
-        const BaseMapData& run = *BaseMapData::Instance;
+        const BaseMapData& run = Run();
         if (!run.HasKillRewards()) return;
         if (run.chapterId <= 0 || !death.card->IsMonster()) return;
         if (!death.sourceOwner || death.sourceOwner != RoleCard::Me) return;
@@ -24,7 +24,7 @@ void KillRewards::Init() {
 }
 
 void KillRewards::SelfKillMonster(const RolePtr& killer, const MonsterPtr& monster) {
-    BaseMapData& run = *BaseMapData::Instance;
+    BaseMapData& run = Run();
     if (monster->HasSole() && !run.player.souls.contains(monster->Id())) {
         const double chance = killer->soulPro * (monster->IsBoss() ? 2.0f : 1.0f);
         const double draw = RandomTools::NextDouble();

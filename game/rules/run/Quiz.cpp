@@ -25,10 +25,6 @@ namespace {
 // How the log notes an answer.
 enum Noted { False = 0, True = 1, TooLate = 2 };
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 }  // namespace
 
 int Quiz::TimeLimit() {

@@ -28,10 +28,6 @@ constexpr int refreshes = 3, leaves = 4;
 // Added to the place of what an advertisement has paid.
 constexpr int forAd = 5;
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 bool Refuse(const char* why) {
     RunScreen::Now().ShowTip(why);
     return false;

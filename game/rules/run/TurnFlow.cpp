@@ -34,10 +34,6 @@ std::optional<OperatorData> operatorData;
 // What is still to be played again.
 std::deque<PlayerAction> replay;
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 CountDown Settled() {
     return Run().Settled();
 }

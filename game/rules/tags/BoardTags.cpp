@@ -58,11 +58,11 @@ void GuWuTag::Raise(std::vector<int> now) {
     const auto change = [this](const std::vector<int>& ids, const std::vector<int>& except, int val) {
         for (int id : ids) {
             if (std::find(except.begin(), except.end(), id) != except.end()) continue;
-            const CardPtr card = BaseMapData::Instance->GetCardByDataId(id);
+            const CardPtr card = Run().GetCardByDataId(id);
             if (!card) continue;
             // Past what its kind is immune to or takes doubly, so that it gets and loses the same.
             const ValChangeInfo info(nullptr, val, Owner(), ChangeType::Soul, NatureType::None, ChangeWay::Space);
-            BaseMapData::Instance->Follow(card->BaseData::DoValChange(info).cd);
+            Run().Follow(card->BaseData::DoValChange(info).cd);
         }
     };
     change(before, now, -addVal);
@@ -71,7 +71,7 @@ void GuWuTag::Raise(std::vector<int> now) {
 
 void GuWuTag::RefreshVal() {
     std::vector<int> near;
-    for (const MonsterPtr& monster : BaseMapData::Instance->GetMonsters()) {
+    for (const MonsterPtr& monster : Run().GetMonsters()) {
         if (Distance(*monster, *Owner()) == 1) near.push_back(monster->dataId);
     }
     Raise(std::move(near));

@@ -98,7 +98,7 @@ float CorrodeTag::RateOfLevel(int level) {
 bool CorrodeTag::CheckCrazy() {
     const CardPtr owner = Owner();
     if (!owner || !owner->HasTag(TagIds::QinShi) || owner->HasTag(TagIds::DianKuang)) return false;
-    const double draw = BaseMapData::Instance->Random.NextDouble();
+    const double draw = Run().Random.NextDouble();
     if (draw >= GetRateVal()) return false;
     owner->AddTag(TagIds::DianKuang, crazyTurn, true);
     ReduceLevel(std::max(1, level / 2));

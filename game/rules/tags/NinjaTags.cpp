@@ -21,7 +21,7 @@ CountDown Ninja1Tag::Append(int tagTurnCount, const std::vector<int>& /*initPara
 }
 
 CountDown Ninja1Tag::OnTurnOver() {
-    BaseMapData& map = *BaseMapData::Instance;
+    BaseMapData& map = Run();
     const RolePtr role = map.PlayerBehind(OwnerRole());
     const int handCards = role ? static_cast<int>(role->handCards.size()) : 0;
     if (handCards == 0) return BaseTag::OnTurnOver();
@@ -79,7 +79,7 @@ CountDown Ninja3Tag::Append(int tagTurnCount, const std::vector<int>& initParam)
 CountDown Ninja3Tag::OnTurnOver() {
     const RolePtr role = OwnerRole();
     if (!role) return {};
-    const float draw = BaseMapData::Instance->Random.NextFloat();
+    const float draw = Run().Random.NextFloat();
     if (draw <= GetRateVal()) {
         if (const NormalCardPtr dart = CardFactory::CreateCard(CardIds::FeiBiao)) {
             Board().AddHandCard(role, dart, OwnerView());

@@ -8,7 +8,7 @@
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/items/BaseWeapon.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/tags/TagIds.h"
 #include "game/rules/tags/TagTexts.h"
 
@@ -21,7 +21,7 @@ void MaybeTalk(const RolePtr& role, const std::array<const char*, Count>& lines)
     if (!role) return;
     const ViewPtr view = Board().GetCardView(role);
     if (!view) return;
-    TinyMT32Random& random = BaseMapData::Instance->Random;
+    TinyMT32Random& random = RunCards().Random;
     if (random.Next(2) != 1) return;
     const int line = random.Next(static_cast<int>(Count));
     Show().CardTalk(view, lines[static_cast<std::size_t>(line)]);

@@ -12,7 +12,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/cards/RuleTools.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/tags/TagTexts.h"
 
 namespace duskvale {
@@ -203,7 +203,7 @@ bool DarkShieldTag::CheckEnemy(const BaseData& target) const {
 
 CountDown DarkShieldTag::OnTurnOver() {
     const CardPtr owner = Owner();
-    const std::vector<CardPtr> enemies = BaseMapData::Instance->GetBaseData([&](const BaseData& card) {
+    const std::vector<CardPtr> enemies = RunCards().GetBaseData([&](const BaseData& card) {
         return std::abs(card.row - owner->row) + std::abs(card.col - owner->col) == 1 && !card.isDead &&
                CheckEnemy(card);
     });

@@ -4,7 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "game/data/config/CardTables.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/ConcealedTag.h"
@@ -94,7 +94,7 @@ std::string TagFactory::GetTagId(const TagSelectorCfg& selector) {
             if (row.tagType == selector.tagType) candidates.push_back(id);
         }
     }
-    return RandomTools::RandomOne(candidates, &BaseMapData::Instance->Random);
+    return RandomTools::RandomOne(candidates, &RunCards().Random);
 }
 
 }  // namespace duskvale

@@ -8,7 +8,7 @@
 namespace duskvale {
 
 RolePtr TimeCapsuleTag::Remembered() const {
-    return BaseMapData::Instance->PlayerBehind(OwnerRole());
+    return Run().PlayerBehind(OwnerRole());
 }
 
 void TimeCapsuleTag::ShowClock() const {

@@ -124,7 +124,7 @@ CountDown GuideManager::Talk(const MonsterPtr& boss, const char* ordinary, const
     const auto* speaker = std::find_if(std::begin(speakers), std::end(speakers),
                                        [&boss](const Speaker& each) { return each.bossId == boss->Id(); });
     if (speaker == std::end(speakers) || !SceneMap::Cards()) return {};
-    const std::string talk = speaker->name + std::string(BaseMapData::Instance->chapterId < 0 ? tutorial : ordinary);
+    const std::string talk = speaker->name + std::string(Run().chapterId < 0 ? tutorial : ordinary);
     const std::vector<GuideVo>* steps = Cfgm::GetGuideCfg(talk);
     if (!steps || steps->empty()) return {};
     GuideAnchors::SetTarget(speaker->target, SceneMap::Cards()->GetBossViewForce(boss));

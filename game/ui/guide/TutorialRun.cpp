@@ -49,7 +49,7 @@ void TryAgain() {
 }
 
 void Rise() {
-    BaseMapData& run = *BaseMapData::Instance;
+    BaseMapData& run = Run();
     if (run.gameStatus != GameStatus::Die && run.gameStatus != GameStatus::NoWayOut) return;
     const bool isStuck = run.gameStatus == GameStatus::NoWayOut;
     run.gameStatus = GameStatus::Normal;

@@ -30,7 +30,7 @@ using engine::Log;
 
 PerPlayer<PvpDataCenter> relay;
 
-PvpMapData& Run() {
+PvpMapData& Match() {
     return *PvpMapData::Instance();
 }
 
@@ -71,7 +71,7 @@ void PvpDataCenter::OnServerGameStart(const GameStartResult& start, const std::v
     SceneMap::FastActions(actions);
     relay->msgSerial = actions.back().ser;
     // The turn goes on that was running.
-    Run().SetTurnTimeout(start.timeout);
+    Match().SetTurnTimeout(start.timeout);
 }
 
 void PvpDataCenter::StarNewGame() {
@@ -87,7 +87,7 @@ void PvpDataCenter::SendOperation(const PvpActionVo& done) {
     // What waits to be played is the end of the turn in which this was done, so that it no longer counts.
     if (BaseMapData::isFastMode || SceneMap::ActionCount() > 0) return;
     PvpActionVo action = done;
-    action.ser = Run().lastAction = ++msgSerial;
+    action.ser = Match().lastAction = ++msgSerial;
     action.actionPlayer = RoleCard::Me->userId;
     SendList[action.ser] = action;
     Send(action);
@@ -100,7 +100,7 @@ void PvpDataCenter::SendTurnEnd() {
     end.ser = -1;
     end.type = PvpActionType::Turn_End;
     end.actionPlayer = RoleCard::Me->userId;
-    end.after = Run().lastAction;
+    end.after = Match().lastAction;
     end.digest = MatchDigest();
     Send(end);
 }
@@ -111,8 +111,8 @@ void PvpDataCenter::SendGameOver() {
 }
 
 void PvpDataCenter::Send(PvpActionVo action) {
-    const RoleCard &first = *Run().roleInfoList.at(0), &second = *Run().roleInfoList.at(1);
-    action.step = Run().GetStep() + (action.type == PvpActionType::Player_Attack ? 1 : 0);
+    const RoleCard &first = *Match().roleInfoList.at(0), &second = *Match().roleInfoList.at(1);
+    action.step = Match().GetStep() + (action.type == PvpActionType::Player_Attack ? 1 : 0);
     action.owner = StateOf(first);
     action.guest = StateOf(second);
     if (action.type == PvpActionType::Turn_End) action.nextPlayer = first.userId;
@@ -144,13 +144,13 @@ void PvpDataCenter::TakeDeadline(const PvpActionVo& echo) {
     // By then the board shows that it is the other one's turn, unless he has already made it.
     constexpr int delay = 2000;
     FM::Delay(delay, {match, [this, echo] {
-                          if (msgSerial == echo.ser) Run().SetTurnTimeout(echo.timeout);
+                          if (msgSerial == echo.ser) Match().SetTurnTimeout(echo.timeout);
                       }});
 }
 
 void PvpDataCenter::DoServerOperation(const PvpActionVo& action) {
     msgSerial = action.ser;
-    if (!Run().RoleOf(action.actionPlayer)) return Log::Error("没有找到玩家:" + std::to_string(action.actionPlayer));
+    if (!Match().RoleOf(action.actionPlayer)) return Log::Error("没有找到玩家:" + std::to_string(action.actionPlayer));
     const bool isLate = action.type == PvpActionType::Player_Time_Out && action.actionPlayer == RoleCard::Me->userId;
     // First, so that what is cancelled now is not told any more.
     EM::Send(PvpActionData{action});
@@ -173,7 +173,7 @@ void PvpDataCenter::WaitForEnd(bool isWon, std::int64_t since, std::int64_t rest
     const auto now = engine::Clock::MonotonicMs();
     const bool isStill = SceneMap::ActionCount() == 0 && !Board().MoviePlaying() && !SceneMap::Cards()->IsMoving();
     if (!isStill) restSince = now;
-    if (now - restSince > rest || now - since > longest) return Run().GameOver(isWon);
+    if (now - restSince > rest || now - since > longest) return Match().GameOver(isWon);
     FM::Nextframe({match, [this, isWon, since, restSince] { WaitForEnd(isWon, since, restSince); }});
 }
 

@@ -43,7 +43,7 @@ bool IsMatchOpen() {
 
 void PvpResultWindow::Init() {
     EM::Add<PvpMatchLost>({}, [] {
-        if (!IsMatchOpen() || BaseMapData::Instance->IsOver()) return;
+        if (!IsMatchOpen() || Run().IsOver()) return;
         UIM::Close<Confirm>();
         UIM::Close<CardDescribeWindow>();
         Mode::Of(GameMode::PvP).leave();

@@ -23,10 +23,6 @@ using engine::Vec2;
 
 namespace {
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 // How far the light reaches on the screen, by the cells that the role sees. The last one sees everything.
 constexpr std::array<Vec2, 5> darknessScale = {{{0.75f, 1}, {1.3f, 1.625f}, {2.3f, 2.875f}, {3.5f, 4.375f}, {20, 20}}};
 constexpr int seesEverything = 4;

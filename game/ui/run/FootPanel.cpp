@@ -50,10 +50,10 @@ void FootPanel::OnCreate() {
     });
     stepBtn->SetClick([this] { TellAboutSteps(); });
     hcBoxBtn->SetClick([this] {
-        TalkBox::CardTalk(hcBoxBtn->object().worldPosition(),
-                          BaseMapData::Instance->MayOverfillHand() ? "进入下一关后最多保留手牌的上限数量"
-                                                                   : "无尽模式内超过手牌上限的卡牌会直接销毁。",
-                          0, false, {-100, 100});
+        TalkBox::CardTalk(
+            hcBoxBtn->object().worldPosition(),
+            Run().MayOverfillHand() ? "进入下一关后最多保留手牌的上限数量" : "无尽模式内超过手牌上限的卡牌会直接销毁。",
+            0, false, {-100, 100});
     });
     hpBtn->SetClick([this] {
         TalkBox::CardTalk(hpBtn->object().worldPosition(), "如果生命值等于0游戏失败", 0, false, {100, 70});
@@ -126,7 +126,7 @@ void FootPanel::ShowCoins() {
 
 void FootPanel::ShowExp() {
     if (!role) return;
-    const auto gained = static_cast<float>(_baseExp + BaseMapData::Instance->exp);
+    const auto gained = static_cast<float>(_baseExp + Run().exp);
     SetBar(*expBar, _maxExp > 0 ? std::min(gained / static_cast<float>(_maxExp), 1.0f) : 1);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "game/framework/widget/SpriteText.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/rules/run/BaseMapData.h"
 #include "game/ui/run/RolePanel.h"
 #include "game/ui/run/TimeProBar.h"
 

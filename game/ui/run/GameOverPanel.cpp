@@ -12,7 +12,7 @@ namespace duskvale {
 namespace {
 
 bool IsDead() {
-    return BaseMapData::Instance->gameStatus == GameStatus::Die;
+    return Run().gameStatus == GameStatus::Die;
 }
 
 }  // namespace
@@ -33,7 +33,7 @@ void GameOverPanel::OnCreated() {
 void GameOverPanel::OnOpen() {
     rips->SetActive(IsDead());
     noWayOut->SetActive(!IsDead());
-    reviveBtn->object().SetActive(BaseMapData::Instance->CanRevive());
+    reviveBtn->object().SetActive(Run().CanRevive());
     AdOffer::Prepare();
     if (SoundManager::Instance) SoundManager::Instance->PauseBg(true, 1);
     PlaySound(SoundConfig::Effect::lose);

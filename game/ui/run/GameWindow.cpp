@@ -56,10 +56,6 @@ using engine::Vec2;
 
 namespace {
 
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
 std::string ChapterTitle(const ChapterInfoCfg& chapter, const BaseMapData& run) {
     if (run.chapterId < 1) return LangTools::GetLocalString("guide.title");
     const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);

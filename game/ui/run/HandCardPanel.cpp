@@ -34,7 +34,7 @@ constexpr float unfoldSeconds = 0.5f;
 constexpr float degrees = 3.14159265f / 180;
 
 bool IsRunning() {
-    const GameStatus status = BaseMapData::Instance->gameStatus;
+    const GameStatus status = Run().gameStatus;
     return BaseMapData::isGaming && (status == GameStatus::Normal || status == GameStatus::Moving);
 }
 
@@ -248,7 +248,7 @@ void HandCardPanel::TouchEnd() {
     HandCardView* card = std::exchange(currentMoveCard, {}).Get();
     if (!card) return SetCanUse(false);
     const bool isMeant = card->canUse() && canUseHandCard;
-    const bool isPlayed = isMeant && BaseMapData::Instance->IsMyTurn() && IsRunning();
+    const bool isPlayed = isMeant && Run().IsMyTurn() && IsRunning();
     SetCanUse(false);
     if (!isPlayed) {
         PlaySound(SoundConfig::Effect::magicFail);

@@ -71,7 +71,7 @@ const Mode chapter = {
     .leave =
         [] {
             // The first lesson leads into the game.
-            if (BaseMapData::Instance->chapterId < 1) return UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
+            if (Run().chapterId < 1) return UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
             UnlockCardPanel::Open([] { UIM::Switch<ChapterSelectWindow>(WindowSwitchMode::Frog); });
         },
 };
@@ -100,7 +100,7 @@ const Mode challenge = {
     .needsDeck = false,
     .ownRole = true,
     .head = Mode::Head::Goals,
-    .stepText = [](const RoleCard&) { return std::to_string(BaseMapData::Instance->stepCount); },
+    .stepText = [](const RoleCard&) { return std::to_string(Run().stepCount); },
     .hasExtraReward = false,
 };
 

@@ -36,7 +36,7 @@ void ResultWindow::OnOpen() {
     opening.emplace();
     AdOffer::Prepare();
     // The tutorial's run is nobody's business.
-    if (BaseMapData::Instance->chapterId > 0)
+    if (Run().chapterId > 0)
         RunFlow::Report(RunFlow::Over::Won);
     else
         _reward.emplace();
@@ -89,7 +89,7 @@ void ResultWindow::ShowRewards() {
     const auto leave = [] { RunFlow::Leave(); };
     if (!Mode::Now().hasExtraReward) return RewardPanel::Open(std::move(goods), leave);
     // The button goes when the reward comes.
-    const auto watch = [gameId = std::to_string(BaseMapData::Instance->gameId)](RewardPanel&) {
+    const auto watch = [gameId = std::to_string(Run().gameId)](RewardPanel&) {
         AdOffer::Watch(AdRewardType::Settlement, {}, {{"gameId", gameId}});
         return false;
     };

@@ -35,7 +35,7 @@ void RolePanel::Init(const RolePtr& of) {
     role = of;
     object().SetActive(role != nullptr);
     if (!role) return;
-    if (const StartRoleInfo* user = BaseMapData::Instance->GetGameUserCfg(role->userId)) {
+    if (const StartRoleInfo* user = Run().GetGameUserCfg(role->userId)) {
         ShowGoods(*avatar, user->avatar);
         ShowGoods(*border, user->avatarBorder);
         nameText->SetText(CfgManager::GetName(user->nickName));

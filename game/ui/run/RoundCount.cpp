@@ -18,7 +18,7 @@ void RoundCount::Describe(engine::Fields& fields) {
 void RoundCount::OnFrame(float) {
     const auto& settings = DuskvaleGameConfig::Now;
     const int most = settings && BaseMapData::InMatch() ? settings->pvpRounds : 0;
-    const int round = most > 0 ? BaseMapData::Instance->stepCount + 1 : 0;
+    const int round = most > 0 ? Run().stepCount + 1 : 0;
     // After the last one the result comes.
     if (round == shown || round > most) return;
     shown = round;

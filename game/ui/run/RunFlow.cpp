@@ -56,7 +56,7 @@ void RunFlow::Start(const GameStartResult& start) {
 }
 
 void RunFlow::Report(Over over) {
-    const BaseMapData& run = *BaseMapData::Instance;
+    const BaseMapData& run = Run();
     GameOverReq report;
     report.gameId = run.gameId;
     report.stepCount = run.stepCount;
@@ -85,7 +85,7 @@ void RunFlow::Received(int gameId, const GameOverResult& result) {
     awaited.reset();
     if (std::exchange(patience, std::nullopt)) UIWait::Close();
     UIM::Close<GameOverPanel>();
-    BaseMapData::Instance->unlockCardIds = {result.cards.begin(), result.cards.end()};
+    Run().unlockCardIds = {result.cards.begin(), result.cards.end()};
     if (auto* window = ResultWindow::Now()) return window->GameOver(result.reward);
     Leave();
 }

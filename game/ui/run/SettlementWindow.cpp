@@ -23,7 +23,7 @@ void SettlementWindow::Describe(engine::Fields& fields) {
 
 void SettlementWindow::OnOpen() {
     ResultWindow::OnOpen();
-    const BaseMapData& run = *BaseMapData::Instance;
+    const BaseMapData& run = Run();
     const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);
     const DailyChallengeCfg* challenge = run.Challenge();
     titleText->SetText(challenge                   ? challenge->name

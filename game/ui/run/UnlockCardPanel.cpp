@@ -17,7 +17,7 @@
 namespace duskvale {
 
 void UnlockCardPanel::Open(std::function<void()> closed) {
-    const auto& ids = BaseMapData::Instance->unlockCardIds;
+    const auto& ids = Run().unlockCardIds;
     if (!BaseMapData::InChapter() || ids.empty()) return closed();
     OpenWith({ids.begin(), ids.end()}, std::move(closed));
 }

@@ -85,7 +85,7 @@ void ScreenHost::SyncPlayerDataOver() {
 }
 
 bool ScreenHost::IsTutorialRun() {
-    return BaseMapData::isGaming && BaseMapData::Instance->chapterId < 1;
+    return BaseMapData::isGaming && Run().chapterId < 1;
 }
 
 void ScreenHost::GameStart(const GameStartResult& start) {

@@ -98,7 +98,7 @@ void StoryController::StoryFirstPartCompleted() {
     Confirm::Open(
         "感谢您的游玩\n更多成就等待您的探索\n后续篇章，尽情期待。",
         [](bool) {
-            if (BaseMapData::Instance) BaseMapData::Instance->ResetData();
+            if (BaseMapData::Instance) Run().ResetData();
             UIM::Close<StoryStartPanel>();
             UIM::Open<MainUI>([](MainUI& shell) {
                 shell.object().SetAlpha(0);

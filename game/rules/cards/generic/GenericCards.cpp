@@ -12,7 +12,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/BaseCardGenerator.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 
@@ -34,7 +34,7 @@ CountDown AddHandCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& us
     const RolePtr role = AsRole(user);
     const CardGenCfg* gen = CfgAttr<CardGenCfg>("gen");
     if (!role || !gen) return {};
-    BaseMapData& map = *BaseMapData::Instance;
+    CardsOfRun& map = RunCards();
     int count = IntAttr("count");
     const double extra = map.Random.NextDouble();
     if (extra < DoubleAttr("pro")) ++count;
@@ -173,7 +173,7 @@ CountDown TransCard::CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user
     const auto& particles = ListAttr<PlayParticlesCfg>("particles");
     const auto& effectTypes = ListAttr<int>("effectType");
 
-    BaseMapData& map = *BaseMapData::Instance;
+    CardsOfRun& map = RunCards();
     const std::size_t pairs = std::min(from.size(), to.size());
     std::vector<std::vector<CardPtr>> candidates;
     for (std::size_t i = 0; i < pairs; ++i) candidates.push_back(map.GetBaseData(from[i], user));

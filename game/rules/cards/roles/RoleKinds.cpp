@@ -11,14 +11,6 @@
 #include "game/rules/run/BaseMapData.h"
 
 namespace duskvale {
-namespace {
-
-BaseMapData& Run() {
-    return *BaseMapData::Instance;
-}
-
-}  // namespace
-
 const std::vector<RoleClass>& RoleClasses() {
     static const std::vector<RoleClass> classes = {
         RoleClass::Of<SimoneCard>("SimoneCard"), RoleClass::Of<UpandoCard>("UpandoCard"),
