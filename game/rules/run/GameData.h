@@ -111,7 +111,7 @@ class GameData {
     Integer _safeLevel;
     Integer _weaponGetCount;
     Integer _footHpResume;
-    // Always 0; older snapshots have it.
+    // Always 0.
     Integer _lastStoreId;
     Integer _roastedMeatCount;
     Integer _refreshStoreCount;
