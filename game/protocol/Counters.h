@@ -1,4 +1,8 @@
 #pragma once
+#include <cstddef>
+#include <iterator>
+
+#include "game/protocol/Kinds.h"
 
 // What the server counts over the whole account.
 namespace duskvale::Counters {
@@ -10,6 +14,7 @@ inline constexpr const char* SoulHours = "yjk_soul";
 
 // What tasks ask for.
 inline constexpr const char* Runs[] = {"", "runs", "runs_endless", "runs_daily", "runs_pvp"};  // by game mode
+static_assert(std::size(Runs) == static_cast<std::size_t>(GameMode::Count));
 inline constexpr const char* Ads = "ads";
 inline constexpr const char* DeckEdits = "deck_edits";
 inline constexpr const char* SoulHarvests = "soul_harvests";

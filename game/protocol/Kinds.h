@@ -3,7 +3,7 @@
 // The numbers that tables, game and server share, by name.
 namespace duskvale {
 
-enum class GameMode { None = 0, Level = 1, EndLess = 2, DailyChallenge = 3, PvP = 4 };
+enum class GameMode { None = 0, Level = 1, EndLess = 2, DailyChallenge = 3, PvP = 4, Count };
 enum class LevelDifficultyMode { Normal = 0, Nightmare = 1, Hell = 2 };
 
 enum class GoodsType {

@@ -24,7 +24,7 @@ std::shared_ptr<BaseMapData> BaseMapData::Instance;
 bool BaseMapData::isFastMode = false;
 bool BaseMapData::isGaming = false;
 
-static std::array<std::shared_ptr<BaseMapData>, 5> models;
+static std::array<std::shared_ptr<BaseMapData>, static_cast<std::size_t>(GameMode::Count)> models;
 static const ResetWithPlayer reset(BaseMapData::Instance, BaseMapData::isFastMode, BaseMapData::isGaming, models);
 
 CardsOfRun& RunCards() {

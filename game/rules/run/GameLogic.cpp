@@ -75,6 +75,7 @@ void GameLogic::StartNewGame(const GameStartResult& startInfo) {
         case GameMode::PvP:
             return PvpMapData::StartPvpGame(startInfo);
         case GameMode::None:
+        case GameMode::Count:
             break;
     }
 }

@@ -135,6 +135,7 @@ const Mode match = {
 const Mode& Mode::Of(GameMode mode) {
     // In the order of GameMode. Before any mode was chosen the chapters are as good as any.
     static constexpr std::array modes = {&chapter, &chapter, &endless, &challenge, &match};
+    static_assert(modes.size() == static_cast<std::size_t>(GameMode::Count));
     return *modes.at(static_cast<std::size_t>(mode));
 }
 
