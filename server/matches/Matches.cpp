@@ -219,6 +219,7 @@ void Matches::Accept(const MatchPtr& match, PvpActionVo action) {
     action.nextPlayer = next;
     action.owner = match->state.owner;
     action.guest = match->state.guest;
+    action.choices = match->state.choices;
     match->actions.push_back(action);
     match->digests.push_back(match->state.digest);
     SendBoth(*match, Told::Action, Text(action));

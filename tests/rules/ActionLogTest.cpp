@@ -228,6 +228,10 @@ TEST(ActionLog, EachQuestionHasItsOwnAnswer) {
         EXPECT_EQ(ask(2), second);
         EXPECT_EQ(log.All().back(), played);
     }
+    PlayerAction greedy = played;
+    greedy.choices = {Choice(2, played.choices[0][0])};
+    log.Begin(greedy, By::Record);
+    EXPECT_EQ(ask(2), first) << "nobody is a target twice";
     TurnFlow::Close();
 }
 

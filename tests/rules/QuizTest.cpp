@@ -62,6 +62,17 @@ TEST_F(QuizTest, EveryFifthRightAnswerCallsTheMaster) {
     EXPECT_FALSE(boss->isDead);
 }
 
+// A changed game may send one to its opponent, who would stand on another board.
+TEST_F(QuizTest, ARecordThatMakesNoSenseLeavesTheQuestionUnanswered) {
+    PlayerAction action = PlayerAction::Move(*Me(), MoveDir::Up);
+    for (const Choice& nonsense : {Choice{}, Choice{0}, Choice{-1, 1}, Choice{1 << 20, 1}}) {
+        action.choices = {nonsense};
+        Run().actions.Begin(action, By::Record);
+        Quiz::Replay(book, Me());
+        EXPECT_EQ(Run().actions.All().back().choices, (std::vector<Choice>{{0, 2}}));
+    }
+}
+
 TEST_F(QuizTest, OnlyRightAnswersMayPay) {
     Me()->nowHp = 1;
     for (int answer = 0; answer < 200; ++answer) Answer(false);

@@ -47,8 +47,9 @@ class Wire {
 // A player's device. It plays at once what he does, whatever becomes of it on the way.
 class Device {
   public:
-    Device(int player, int seed, Matches& matches)
+    Device(int player, int seed, bool lies, Matches& matches)
         : player(player),
+          lies(lies),
           luck(static_cast<unsigned>(seed * 100 + player)),
           mind(static_cast<std::uint32_t>(seed), 8),
           matches(matches),
@@ -74,6 +75,7 @@ class Device {
     std::optional<UserPvpGameResult> result;
     int reconnects = 0;
     int compared = 0;
+    int lied = 0;
 
   private:
     template <class Record>
@@ -144,11 +146,28 @@ class Device {
         std::optional<PvpActionVo> action = mind.Act(start, player, actions);
         if (!action) return;
         action->ser = static_cast<int>(actions.size()) + 1;
+        if (lies && !action->choices.empty()) LieAboutChoices(*action);
         Say(*action);
         actions.push_back(*action);
     }
+    void LieAboutChoices(PvpActionVo& action) {
+        constexpr int places = 16;
+        enum Lie { Missing, TooFew, Doubled, Foreign };
+        const int lie = Pick(luck, Missing, Foreign);
+        for (std::vector<int>& choice : action.choices) {
+            if (lie == TooFew && !choice.empty()) choice.pop_back();
+            if (lie == Doubled && !choice.empty()) choice.assign(choice.size() + 1, choice.front());
+            for (int& place : choice)
+                if (lie == Foreign) place = Pick(luck, -1, places);
+        }
+        if (lie == Missing) action.choices.clear();
+        // These tell it too.
+        action.target.resize(action.type == PvpActionType::Player_Use_Card ? 0 : 1);
+        ++lied;
+    }
 
     const int player;
+    const bool lies;
     std::mt19937 luck;
     MatchPlayer mind;
     Matches& matches;
@@ -160,37 +179,35 @@ class Device {
 };
 
 // Two players whose connections are slow, break and come back. MATCHES sets how many are played.
-TEST(MatchSimulationTest, EndsOnEqualBoardsOverBadConnections) {
-    const char* wanted = std::getenv("MATCHES");
-    const int count = wanted ? std::atoi(wanted) : 15;
-    RunWorld world;
-    std::vector<std::string> differences;
-    engine::Log::SetReceiver([&](engine::LogKind, const std::string& text, const std::string&) {
-        if (text.find("another one") != std::string::npos) differences.push_back(text);
-    });
-    std::map<int, std::unique_ptr<Device>> devices;
-    int round = 0;
-    Matches matches{{[&](int player, std::int16_t type, const std::string& text) {
-                         return devices.at(player)->Receive(type, text);
-                     },
-                     [&](int player, const PvpMatchReq&) -> Matches::Admission {
-                         StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
-                         role.userId = player;
-                         role.roleId = 1 + (round + player) % 5;
-                         Matches::Entrant entrant{role, {}};
-                         for (int i = 0; i < 9; ++i)
-                             entrant.deck.cardId.push_back(1 + (round * 7 + player * 31 + i * 5) % 25);
-                         return entrant;
-                     },
-                     {},
-                     [](int) { return UserPvpInfo(); },
-                     [](const Matches::Outcome&) { return std::array<UserPvpInfo, 2>(); }},
-                    {30000, 5000, 25}};
-    int reconnects = 0, compared = 0, rounds = 0;
-    for (; round < count; ++round) {
+class MatchSimulationTest : public testing::Test {
+  protected:
+    MatchSimulationTest() {
+        engine::Log::SetReceiver([&](engine::LogKind, const std::string& text, const std::string&) {
+            if (text.find("another one") != std::string::npos) differences.push_back(text);
+        });
+    }
+
+    void Play(int usualCount, bool isSecondLying) {
+        const char* wanted = std::getenv("MATCHES");
+        count = wanted ? std::atoi(wanted) : usualCount;
+        for (; round < count && !HasFatalFailure(); ++round) PlayOne(isSecondLying);
+        if (HasFatalFailure()) return;
+        std::printf("%d matches: %d boards compared, %d connections lost, %d rounds, %d lies\n", count, compared,
+                    reconnects, rounds, lied);
+        EXPECT_GT(compared, 20 * count);
+        EXPECT_GT(reconnects, count);
+    }
+
+    int count = 0, lied = 0;
+    // The deck of both. Without it each match has others.
+    std::vector<int> cards;
+
+  private:
+    void PlayOne(bool isSecondLying) {
         devices.clear();
         const int ann = 2 * round + 1, bob = ann + 1;
-        for (const int player : {ann, bob}) devices[player] = std::make_unique<Device>(player, round, matches);
+        for (const int player : {ann, bob})
+            devices[player] = std::make_unique<Device>(player, round, isSecondLying && player == bob, matches);
         const auto isOver = [&] { return devices[ann]->result && devices[bob]->result; };
         constexpr int frame = 50, mostFrames = 40 * 60 * 1000 / frame;
         for (int i = 0; i < mostFrames && !isOver(); ++i) {
@@ -205,13 +222,45 @@ TEST(MatchSimulationTest, EndsOnEqualBoardsOverBadConnections) {
         for (const auto& [player, device] : devices) {
             reconnects += device->reconnects;
             compared += device->compared;
+            lied += device->lied;
         }
         rounds += devices[ann]->result->rounds;
     }
-    std::printf("%d matches: %d boards compared, %d connections lost, %d rounds\n", count, compared, reconnects,
-                rounds);
-    EXPECT_GT(compared, 20 * count);
-    EXPECT_GT(reconnects, count);
+    Matches::Entrant Entrant(int player) const {
+        StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
+        role.userId = player;
+        role.roleId = 1 + (round + player) % 5;
+        Matches::Entrant entrant{role, {}};
+        entrant.deck.cardId = cards;
+        for (int i = 0; cards.empty() && i < 9; ++i)
+            entrant.deck.cardId.push_back(1 + (round * 7 + player * 31 + i * 5) % 25);
+        return entrant;
+    }
+
+    RunWorld world;
+    std::vector<std::string> differences;
+    std::map<int, std::unique_ptr<Device>> devices;
+    int round = 0, reconnects = 0, compared = 0, rounds = 0;
+    Matches matches{{[this](int player, std::int16_t type, const std::string& text) {
+                         return devices.at(player)->Receive(type, text);
+                     },
+                     [this](int player, const PvpMatchReq&) -> Matches::Admission { return Entrant(player); },
+                     {},
+                     [](int) { return UserPvpInfo(); },
+                     [](const Matches::Outcome&) { return std::array<UserPvpInfo, 2>(); }},
+                    {30000, 5000, 25}};
+};
+
+TEST_F(MatchSimulationTest, EndsOnEqualBoardsOverBadConnections) {
+    Play(15, false);
+}
+
+// A changed game leaves out what its player has chosen, or tells what nobody could choose.
+TEST_F(MatchSimulationTest, EndsOnEqualBoardsWhateverAPlayerSaysOfHisChoices) {
+    // Fireballs and grails ask for their targets.
+    cards = {69, 69, 69, 69, 69, 69, 69, 50, 50};
+    Play(10, true);
+    EXPECT_GT(lied, count / 2);
 }
 
 }  // namespace

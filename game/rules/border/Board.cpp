@@ -420,11 +420,15 @@ Pick BoardViews::Ask(const RolePtr& user, const std::vector<ViewPtr>& candidates
     const std::size_t most = std::min(candidates.size(), static_cast<std::size_t>(std::max(count, 0)));
     Pick pick;
     if (const std::optional<Choice> answer = log.Answer(most)) {
+        std::vector<ViewPtr>& taken = *pick.views;
         for (int place : *answer) {
             const auto chosen = std::find_if(candidates.begin(), candidates.end(), [place](const ViewPtr& view) {
                 return BaseMapData::PlaceOf(view->gridPos) == place;
             });
-            if (chosen != candidates.end()) pick.views->push_back(*chosen);
+            // A changed game may name one twice.
+            const bool isNew =
+                chosen != candidates.end() && std::find(taken.begin(), taken.end(), *chosen) == taken.end();
+            if (isNew) taken.push_back(*chosen);
         }
     } else if (!log.IsFromRecord() || (user == RoleCard::Me && !BaseMapData::isFastMode)) {
         pick = Choose(candidates, count, iconType, places);

@@ -25,6 +25,7 @@ Referee::State Now() {
         if (role->nowHp <= 0 && state.loser == 0) state.loser = role->userId;
     state.owner = StateOf(*roles.at(0));
     state.guest = StateOf(*roles.at(1));
+    if (const auto& done = Run().actions.All(); !done.empty()) state.choices = done.back().choices;
     state.digest = MatchDigest();
     return state;
 }

@@ -23,6 +23,8 @@ class Referee {
         int loser = 0;
         PlayerStateVo owner;
         PlayerStateVo guest;
+        // What was chosen during the last action. The others are told this: its player may have said too little.
+        std::vector<std::vector<int>> choices;
         // Equal on all sides that play the same match: the board, the roles and the luck that has been used.
         std::string digest;
     };

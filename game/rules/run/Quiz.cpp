@@ -46,10 +46,13 @@ bool Quiz::Answer(std::optional<bool> answer) {
 }
 
 CountDown Quiz::Replay(const NormalCardPtr& card, const CardPtr& user) {
-    // Without a record nobody reads the question, so that it must not depend on luck.
-    const Choice record = Run().actions.Answer(2).value_or(Choice{0, TooLate});
-    Quiz quiz(card, user, static_cast<std::size_t>(record.at(0)));
-    const int answer = record.at(1);
+    Choice record = Run().actions.Answer(2).value_or(Choice());
+    // Without a record nobody reads the question, so that it must not depend on luck. A changed game may send one that
+    // makes no sense.
+    const bool isComplete = record.size() == 2 && static_cast<std::size_t>(record[0]) < QuestionManage::List.size();
+    if (!isComplete) record = {0, TooLate};
+    Quiz quiz(card, user, static_cast<std::size_t>(record[0]));
+    const int answer = record[1];
     quiz.Answer(answer == TooLate ? std::nullopt : std::optional(answer == True));
     return quiz.End();
 }
