@@ -39,10 +39,14 @@ class MatchLobby : public testing::Test {
 };
 
 // Of somebody who has been through the first chapter.
-void EnterMatches(Game& game, std::int64_t missingLessons = 0) {
-    Arrive(game, missingLessons);
+void TapMatches(Game& game) {
     duskvale::ChapterData::Instance->GetUserChapter(1)->unlockMode = duskvale::LevelDifficultyMode::Nightmare;
     game.Tap("对战");
+}
+
+void EnterMatches(Game& game, std::int64_t missingLessons = 0) {
+    Arrive(game, missingLessons);
+    TapMatches(game);
     game.WaitFor("PvpWindow");
     game.WaitUntil(PvpManagement::IsConnected, "the connection");
     game.Wait(1.5);
@@ -239,6 +243,37 @@ TEST_F(MatchLobby, IsBackWhenTheServerHasStartedAgainDuringAMatch) {
     EXPECT_EQ(PvpManagement::CurrData()->exp, 0) << "nothing is counted";
     game.Tap("开始匹配");
     game.WaitFor("handCardPanel", 60);
+}
+
+// RETURNS=20 closes the program so often.
+TEST_F(MatchLobby, GoesOnWhereItStandsInANewlyStartedProgram) {
+    const char* wanted = std::getenv("RETURNS");
+    const int returns = wanted ? std::atoi(wanted) : 1;
+    Game game;
+    EnterMatches(game);
+    ChooseRole(game);
+    game.Tap("开始匹配");
+    game.WaitFor("handCardPanel", 60);
+    RunPlayer player(game);
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(player.Turn());
+    for (int i = 0; i < returns; ++i) {
+        ASSERT_TRUE(player.WaitForTurn());
+        const int actions = duskvale::PvpMapData::Instance()->lastAction;
+        const std::string board = duskvale::MatchDigest();
+        game.Restart();
+        game.WaitFor("开始游戏");
+        game.Tap("开始游戏");
+        game.WaitFor("lobby");
+        game.Wait(0.5);
+        TapMatches(game);
+        game.WaitFor("handCardPanel");
+        ASSERT_TRUE(player.WaitForTurn());
+        game.Wait(1.5);
+        game.Picture("match-returned");
+        ASSERT_EQ(duskvale::PvpMapData::Instance()->lastAction, actions) << "return " << i;
+        ASSERT_EQ(duskvale::MatchDigest(), board) << "return " << i;
+        ASSERT_TRUE(player.Turn());
+    }
 }
 
 TEST_F(MatchLobby, ShowsWhatAResultHasChanged) {

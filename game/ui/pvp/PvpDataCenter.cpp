@@ -66,12 +66,19 @@ void PvpDataCenter::OnServerGameStart(const GameStartResult& start, const std::v
         for (const PvpActionVo& action : early.value_or(std::vector<PvpActionVo>())) relay->OnServerOperation(action);
         return;
     }
+    // In a program that has just been started the window opens only when its pictures are there.
+    relay->early = actions;
+    UIM::Switch<GameWindow>(WindowCloseMovie::None, WindowOpenMovie::None, [](GameWindow&) { relay->CatchUp(); });
+}
+
+void PvpDataCenter::CatchUp() {
+    const auto actions = std::exchange(early, std::nullopt).value_or(std::vector<PvpActionVo>());
+    if (actions.empty()) return;
     const CatchingUp fast;
-    UIM::Switch<GameWindow>(WindowCloseMovie::None, WindowOpenMovie::None);
     SceneMap::FastActions(actions);
-    relay->msgSerial = actions.back().ser;
+    msgSerial = actions.back().ser;
     // The turn goes on that was running.
-    Match().SetTurnTimeout(start.timeout);
+    Match().SetTurnTimeout(actions.back().timeout);
 }
 
 void PvpDataCenter::StarNewGame() {

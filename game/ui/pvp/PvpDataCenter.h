@@ -33,6 +33,7 @@ class PvpDataCenter : public PvpLink {
     void SendGameOver() override;
 
   private:
+    void CatchUp();
     void OnServerOperation(const PvpActionVo& action);
     void DoServerOperation(const PvpActionVo& action);
     bool IsEcho(const PvpActionVo& action) const;
@@ -45,7 +46,8 @@ class PvpDataCenter : public PvpLink {
     // What this player has done, by its number.
     std::map<int, PvpActionVo> SendList;
     int msgSerial = 0;
-    // Came while the players were still shown to each other.
+    // What is to be played once the board is open: the players may still be shown to each other, or its pictures
+    // loaded.
     std::optional<std::vector<PvpActionVo>> early;
     bool isOver = false;
     // Ends with the match.
