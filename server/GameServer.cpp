@@ -1,12 +1,8 @@
 #include "server/GameServer.h"
 
-#include <httplib.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <condition_variable>
-#include <deque>
-#include <functional>
 #include <mutex>
 #include <optional>
 #include <thread>
@@ -18,6 +14,7 @@
 #include "game/protocol/HttpEventConfig.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/HttpServer.h"
 #include "server/Routes.h"
 #include "server/Rules.h"
 #include "server/handlers/RoleInfo.h"
@@ -37,7 +34,6 @@ namespace {
 
 const std::string requestRoot = "/server/client/";
 const std::string bundlePath = "/server/configFileInfo/download/";
-constexpr std::size_t longestRequest = 1u << 20;
 
 // An envelope that no handler of the game takes: its message is shown to the player.
 std::string Refusal(const std::string& message) {
@@ -45,49 +41,6 @@ std::string Refusal(const std::string& message) {
     reply.Fail(0, Constants::ReplyStatus::Refused, message);
     return reply.Body();
 }
-
-// A thread for each open connection, made when it is needed: a kept connection holds its thread while it is idle.
-class Connections : public httplib::TaskQueue {
-  public:
-    void enqueue(std::function<void()> serve) override {
-        const std::lock_guard lock(mutex);
-        waiting.push_back(std::move(serve));
-        constexpr std::size_t most = 500;
-        if (idle < waiting.size() && threads.size() < most) threads.emplace_back([this] { Work(); });
-        changed.notify_one();
-    }
-    void shutdown() override {
-        {
-            const std::lock_guard lock(mutex);
-            isOver = true;
-        }
-        changed.notify_all();
-        for (std::thread& thread : threads) thread.join();
-    }
-
-  private:
-    void Work() {
-        std::unique_lock lock(mutex);
-        while (true) {
-            ++idle;
-            changed.wait(lock, [this] { return isOver || !waiting.empty(); });
-            --idle;
-            if (waiting.empty()) return;
-            const std::function<void()> serve = std::move(waiting.front());
-            waiting.pop_front();
-            lock.unlock();
-            serve();
-            lock.lock();
-        }
-    }
-
-    std::mutex mutex;
-    std::condition_variable changed;
-    std::deque<std::function<void()>> waiting;
-    std::vector<std::thread> threads;
-    std::size_t idle = 0;
-    bool isOver = false;
-};
 
 }  // namespace
 
@@ -249,7 +202,7 @@ struct GameServer::Content {
     const Catalogue catalogue;
     std::string bundle;
     std::mutex mutex;
-    httplib::Server http;
+    HttpServer http;
     std::thread listener;
     // Listens for new connections.
     int socket = -1;
@@ -261,18 +214,11 @@ struct GameServer::Content {
 GameServer::GameServer(const std::string& databasePath, engine::Json tables, engine::Json rules)
     : content(std::make_unique<Content>(databasePath, std::move(tables), std::move(rules))) {
     CheckRules(content->catalogue);
-    httplib::Server& http = content->http;
-    http.new_task_queue = [] { return new Connections; };
-    // A client that says nothing must not hold its thread for long.
-    http.set_keep_alive_timeout(1);
-    http.set_read_timeout(2);
-    http.set_payload_max_length(longestRequest);
-    http.set_tcp_nodelay(true);
+    HttpServer& http = content->http;
     http.set_socket_options([this](int socket) {
         httplib::default_socket_options(socket);
         content->socket = socket;
     });
-    http.set_keep_alive_max_count(1000);
     const auto answer = [this](const httplib::Request& request, httplib::Response& response) {
         content->Answer(request, response);
     };
