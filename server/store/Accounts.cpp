@@ -14,6 +14,8 @@ namespace {
 
 constexpr int keptSessions = 5;
 constexpr int keptAnswers = 50;
+// Of accounts to which only a phone leads.
+constexpr int noChannel = 0;
 
 std::string Hex(const unsigned char* bytes, std::size_t count) {
     static const char digits[] = "0123456789abcdef";
@@ -66,6 +68,7 @@ Accounts::Accounts(Database& database) : database(database) {
 }
 
 std::optional<int> Accounts::Find(int channel, const std::string& platformUser, const std::string& sessionId) {
+    if (channel == noChannel) return std::nullopt;
     const std::string secret = Digest(sessionId);
     Statement known = database.Prepare("SELECT id, secret FROM players WHERE channel = ? AND platform_user = ?",
                                        channel, platformUser);
@@ -100,8 +103,7 @@ std::optional<int> Accounts::OfDevice(const std::string& device) const {
 int Accounts::OfPhone(const std::string& phoneNo) {
     Statement known = database.Prepare("SELECT player FROM phones WHERE phone = ?", phoneNo);
     if (known.Step()) return static_cast<int>(known.Integer(0));
-    // Of no channel, and with a secret that nobody knows: only the phone leads here.
-    constexpr int noChannel = 0;
+    // With a secret that nobody knows.
     database.Run("INSERT INTO players (channel, platform_user, secret) VALUES (?, ?, ?)", noChannel, phoneNo,
                  Digest(Secret()));
     const int player = static_cast<int>(database.LastId());

@@ -45,6 +45,9 @@ TEST_F(PhoneTest, ABoundPhoneLeadsToItsAccount) {
 
 TEST_F(PhoneTest, AnUnknownPhoneGetsAnAccountOfItsOwn) {
     const int ann = Login("ann")["userId"];
+    engine::Json thief = Credentials(phone);
+    thief["channelId"] = 0;
+    EXPECT_TRUE(Data(Send("loginZone", thief), 10000).is_null()) << "nobody takes its name before";
     Read(Get("loginCode?phoneNo=" + phone));
     const engine::Json login = PhoneLogin(code);
     ASSERT_TRUE(login.is_object());

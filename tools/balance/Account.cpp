@@ -21,6 +21,7 @@ namespace Codes = Constants::ReceiveEventCode;
 Account::Account(const server::Catalogue& catalogue) : catalogue(catalogue) {
     server::PrepareTables(database, catalogue);
     Requests::Login login;
+    login.channelId = 1;
     login.channelUserId = "player";
     login.sId = "session";
     login.zoneId = 1;
