@@ -1,4 +1,6 @@
+#include <fcntl.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -86,6 +88,16 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &handles);
 }
 
+// What the log tells must not fill the disk: one that has become long is begun anew. That works only for a file that is
+// appended to.
+void KeepLogShort() {
+    constexpr off_t longest = 5 << 20;
+    struct stat log {};
+    const bool isLong = fstat(STDERR_FILENO, &log) == 0 && S_ISREG(log.st_mode) && log.st_size > longest;
+    const bool isAppended = isLong && (fcntl(STDERR_FILENO, F_GETFL) & O_APPEND) != 0;
+    if (isAppended && ftruncate(STDERR_FILENO, 0) != 0) std::cerr << "the log cannot be begun anew\n";
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -108,6 +120,7 @@ int main(int count, char** arguments) {
         std::cout << "listening on " << server.Address() << std::endl;
         PlayersFile::Copy(options.database);
         while (!stopped && (options.parent == 0 || getppid() == options.parent)) {
+            KeepLogShort();
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
         PlayersFile::Copy(options.database);

@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <spawn.h>
-#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -25,12 +24,9 @@ std::string ReadLine(int pipe) {
     return line;
 }
 
-// A server whose messages cannot be kept works all the same. What has become long is begun anew.
+// A server whose messages cannot be kept works all the same. It begins the file anew when it has become long.
 int OpenLog(const std::string& path) {
-    constexpr off_t longest = 5 << 20;
-    struct stat log {};
-    const bool isLong = stat(path.c_str(), &log) == 0 && log.st_size > longest;
-    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC | (isLong ? O_TRUNC : 0), 0600);
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
     return file >= 0 ? file : open("/dev/null", O_WRONLY | O_CLOEXEC);
 }
 

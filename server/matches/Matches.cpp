@@ -193,13 +193,14 @@ void Matches::Act(int player, PvpActionVo action) {
 }
 
 // The end of a turn tells how the player's board stands.
-void Matches::Compare(int player, const Match& match, const PvpActionVo& end) {
+void Matches::Compare(int player, Match& match, const PvpActionVo& end) {
     const auto after = static_cast<std::size_t>(end.after);
     if (end.after < 0 || after >= match.digests.size() || match.digests[after] == end.digest) return;
-    Log::Warning("match with seed " + std::to_string(match.starts[0].seed) + ": the board of player " +
-                 std::to_string(player) + " is another one after action " + std::to_string(after) +
-                 "\nserver: " + match.digests[after] + "\nplayer: " + end.digest.substr(0, longestDigest) +
-                 "\nstart: " + Text(match.StartOf(player)) + "\nactions: " + Text(match.actions));
+    if (!std::exchange(match.isDifferenceTold, true))
+        Log::Warning("match with seed " + std::to_string(match.starts[0].seed) + ": the board of player " +
+                     std::to_string(player) + " is another one after action " + std::to_string(after) +
+                     "\nserver: " + match.digests[after] + "\nplayer: " + end.digest.substr(0, longestDigest) +
+                     "\nstart: " + Text(match.StartOf(player)) + "\nactions: " + Text(match.actions));
     SendMatch(player, match);
 }
 

@@ -86,6 +86,8 @@ class Matches {
         Referee::State state;
         // Of the board at the start and after each action.
         std::vector<std::string> digests;
+        // Somebody's board was another one, and the log has the whole match.
+        bool isDifferenceTold = false;
         // Unix milliseconds.
         std::int64_t deadline = 0;
         // Turns that each has let run out.
@@ -124,7 +126,7 @@ class Matches {
     void ActWithoutMatch(int player, const PvpActionVo& action);
     void TellResult(int player);
     void Act(int player, PvpActionVo action);
-    void Compare(int player, const Match& match, const PvpActionVo& end);
+    void Compare(int player, Match& match, const PvpActionVo& end);
     void Accept(const MatchPtr& match, PvpActionVo action);
     void TimeOut(const MatchPtr& match);
     void LetComputerAct(const MatchPtr& match);

@@ -1,5 +1,6 @@
 #include <chrono>
 #include <csignal>
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <thread>
@@ -67,6 +68,14 @@ TEST_F(LocalServerTest, LogsInSyncsAndKeepsWhatIsChanged) {
     EXPECT_EQ(UserCardsData::GetUserCardLv(7), 2);
     SendEventLogic::Ask(Requests::UpdateNickname{"3_17"});
     EXPECT_TRUE(Until([] { return UserInfoData::Instance->nickName == "3_17"; })) << log;
+}
+
+TEST_F(LocalServerTest, ItsLogNeverFillsTheDisk) {
+    const std::string path = folder + "server.log";
+    std::ofstream(path, std::ios::app) << std::string(6 << 20, 'x');
+    EXPECT_TRUE(Until([&path] { return std::filesystem::file_size(path) < 1000; }));
+    ASSERT_TRUE(Login());
+    EXPECT_TRUE(Until([&path] { return std::filesystem::file_size(path) > 0; })) << "it goes on";
 }
 
 TEST_F(LocalServerTest, AServerThatIsGoneAndBackLosesNothing) {

@@ -43,8 +43,9 @@ TEST_F(FramesTest, CarryWhatTheyAreGivenHoweverTheyAreSplit) {
 }
 
 TEST_F(FramesTest, RubbishIsSkippedUntilTheNextFrame) {
-    EXPECT_EQ(Read("AB" + Frame::Pack(1, "good"), 5), std::vector<std::string>{"1:good"});
-    EXPECT_EQ(log, (std::vector<std::string>{"Invalid header data: 41-42", "Invalid header data: 42-40"}));
+    const std::string part = "AB" + Frame::Pack(1, "good");
+    EXPECT_EQ(Read(part + part, 5), (std::vector<std::string>{"1:good", "1:good"}));
+    EXPECT_EQ(log, std::vector<std::string>{"Invalid header data: 41-42"});
 }
 
 TEST_F(FramesTest, AStreamThatCannotBeFollowedIsGivenUp) {

@@ -269,15 +269,20 @@ TEST_F(MatchesTest, AnotherBoardIsReplacedByTheServers) {
     end.type = PvpActionType::Turn_End;
     end.digest = Referee::Play(devices[player].start, player, {}).digest;
     const auto tell = [&] { Say(player, 103, engine::ToJson(end).dump()); };
+    int reports = 0;
+    engine::Log::SetReceiver([&reports](engine::LogKind, const std::string&, const std::string&) { ++reports; });
     tell();
     EXPECT_EQ(devices[player].Types(), Types{});
     end.digest += "!";
     tell();
-    EXPECT_EQ(devices[player].Types(), (Types{608}));
+    tell();
+    EXPECT_EQ(devices[player].Types(), (Types{608, 608}));
+    EXPECT_EQ(reports, 1) << "the log must not grow with each";
     // What this player did later was refused, and he knows by now.
     end.after = 7;
     tell();
     EXPECT_EQ(devices[player].Types(), Types{});
+    engine::Log::SetReceiver({});
 }
 
 TEST_F(MatchesTest, BothHearOfAMatchThatCouldNotBeCounted) {

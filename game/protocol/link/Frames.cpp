@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/base/Log.h"
 
@@ -41,9 +42,11 @@ std::optional<Frame> FrameReader::Next() {
     while (held.size() - begin >= Frame::HeaderLength) {
         const std::string_view rest = std::string_view(held).substr(begin);
         if (rest[0] != Frame::BeginFlag || rest[1] != Frame::BeginFlag) {
-            char bytes[6];
-            std::snprintf(bytes, sizeof bytes, "%02X-%02X", Number(rest.substr(0, 1)), Number(rest.substr(1, 1)));
-            engine::Log::Warning(std::string("Invalid header data: ") + bytes);
+            if (!std::exchange(isRubbishTold, true)) {
+                char bytes[6];
+                std::snprintf(bytes, sizeof bytes, "%02X-%02X", Number(rest.substr(0, 1)), Number(rest.substr(1, 1)));
+                engine::Log::Warning(std::string("Invalid header data: ") + bytes);
+            }
             if (++skipped > mostRubbish) throw std::runtime_error("no frame begins");
             ++begin;
             continue;

@@ -35,6 +35,8 @@ class FrameReader {
     // Read already.
     std::size_t begin = 0;
     std::size_t skipped = 0;
+    // Once, or a stranger could fill the log.
+    bool isRubbishTold = false;
 };
 
 }  // namespace duskvale
