@@ -3,6 +3,7 @@
 #include <fstream>
 #include <functional>
 #include <map>
+#include <thread>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -26,10 +27,14 @@ class MatchLinksTest : public testing::Test {
                [this](int player) { events.push_back("+" + std::to_string(player)); },
                [this](int player, const Frame& frame) { events.push_back(std::to_string(player) + ":" + frame.text); },
                [this](int player, bool) { events.push_back("-" + std::to_string(player)); }},
-              {2000, 200}) {
+              {2000, silence}) {
+        engine::Clock::Hold(1'700'000'000'000);
         engine::Log::SetReceiver([](engine::LogKind, const std::string&, const std::string&) {});
     }
-    ~MatchLinksTest() override { engine::Log::SetReceiver({}); }
+    ~MatchLinksTest() override {
+        engine::Log::SetReceiver({});
+        engine::Clock::Reset();
+    }
 
     tcp::socket Connect() {
         tcp::socket socket(context);
@@ -42,7 +47,13 @@ class MatchLinksTest : public testing::Test {
         return socket;
     }
     static void Write(tcp::socket& socket, const std::string& bytes) { asio::write(socket, asio::buffer(bytes)); }
-    void Run(int ms) { context.run_for(std::chrono::milliseconds(ms)); }
+    // Lets everything that is on its way arrive, however busy the machine is. The clock stands still.
+    void Settle() {
+        for (int quiet = 0; quiet < 5; ++quiet) {
+            if (context.poll() > 0) quiet = 0;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
     std::vector<std::string> Events() { return std::exchange(events, {}); }
     static std::string Read(tcp::socket& socket) {
         std::string text(socket.available(), ' ');
@@ -50,6 +61,7 @@ class MatchLinksTest : public testing::Test {
         return text;
     }
 
+    static constexpr std::int64_t silence = 2000;
     asio::io_context context;
     std::vector<std::string> events;
     PlayerLinks links;
@@ -59,23 +71,23 @@ using Texts = std::vector<std::string>;
 
 TEST_F(MatchLinksTest, HearsWholeFramesFromThoseWhoAreLoggedIn) {
     tcp::socket ann = Login(1), bob = Login(2);
-    Run(10);
+    Settle();
     EXPECT_EQ(Events(), (Texts{"+1", "+2"}));
     const std::string frame = Frame::Pack(103, "暮谷");
     Write(ann, frame.substr(0, 5));
-    Run(10);
+    Settle();
     EXPECT_EQ(Events(), Texts{});
     Write(ann, frame.substr(5) + Frame::Pack(1, "beat") + frame.substr(0, 9));
-    Run(10);
+    Settle();
     EXPECT_EQ(Events(), Texts{"1:暮谷"});
     EXPECT_EQ(Read(ann), Frame::Pack(1, "beat"));
     // Cut in the middle of a frame.
     ann.close();
-    Run(10);
+    Settle();
     EXPECT_EQ(Events(), Texts{"-1"});
     links.Send(1, 603, "nobody hears it");
     links.Send(2, 603, "go");
-    Run(10);
+    Settle();
     EXPECT_EQ(Read(bob), Frame::Pack(603, "go"));
 }
 
@@ -85,34 +97,34 @@ TEST_F(MatchLinksTest, PartsWithWhoeverMakesNoSense) {
           std::string("@@\0\x65\0\x10\0\0", 8), std::string(3000, 'x')}) {
         tcp::socket stranger = Connect();
         Write(stranger, bytes);
-        // The watch looks for silent ones only later.
-        Run(100);
+        Settle();
         EXPECT_EQ(links.Count(), 0u) << bytes.substr(0, 20);
     }
     EXPECT_EQ(Events(), Texts{});
     tcp::socket flood = Login(1);
     for (int i = 0; i < 1000; ++i) Write(flood, Frame::Pack(103, ""));
-    Run(100);
+    Settle();
     EXPECT_EQ(links.Count(), 0u);
-    // The second may have changed in between.
-    EXPECT_LE(Events().size(), 202u);
+    EXPECT_EQ(Events().size(), 101u) << "with his coming and going";
 }
 
 TEST_F(MatchLinksTest, AReturningPlayerTakesThePlaceOfHisOldConnection) {
     tcp::socket old = Login(1);
-    Run(10);
+    Settle();
     tcp::socket back = Login(1);
-    Run(10);
+    Settle();
     EXPECT_EQ(Events(), (Texts{"+1", "-1", "+1"}));
     links.Send(1, 603, "go");
-    Run(10);
+    Settle();
     EXPECT_EQ(Read(back), Frame::Pack(603, "go"));
     // The heartbeats keep one, silence ends another.
     tcp::socket silent = Login(2), stranger = Connect();
     for (int i = 0; i < 8; ++i) {
         Write(back, Frame::Pack(1, ""));
-        Run(50);
+        Settle();
+        engine::Clock::Advance(silence / 4);
     }
+    for (int i = 0; i < 1000 && links.Count() > 1; ++i) context.run_for(std::chrono::milliseconds(10));
     EXPECT_EQ(Events(), (Texts{"+2", "-2"}));
     EXPECT_EQ(links.Count(), 1u);
 }
