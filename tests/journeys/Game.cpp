@@ -258,13 +258,19 @@ Vec2 Game::PlaceOf(const std::string& what) const {
 }
 
 void Game::Tap(const std::string& what) {
-    const Object& object = Find(what);
-    const Vec2 place = PlaceOf(what);
-    const engine::Graphic* hit = Input::Hit(engine_->scene(), place);
-    // What takes the touch may lie behind a text, or be a part of it or of its button.
-    if (hit && IsInFront(engine_->scene().root(), hit->object(), object) && !hit->object().IsBelow(*object.parent()))
-        Fail("\"" + what + "\" is covered by \"" + hit->object().name + "\"");
-    TapAt(place);
+    // What lies over it, or nothing.
+    const auto cover = [&]() -> std::string {
+        const Object& object = Find(what);
+        const engine::Graphic* hit = Input::Hit(engine_->scene(), PlaceOf(what));
+        // What takes the touch may lie behind a text, or be a part of it or of its button.
+        const bool isCovered = hit && IsInFront(engine_->scene().root(), hit->object(), object) &&
+                               !hit->object().IsBelow(*object.parent());
+        return isCovered ? hit->object().name : "";
+    };
+    // A player is patient while something loads.
+    if (cover() == "UIWait") WaitUntil([&] { return cover() != "UIWait"; }, "the end of the loading");
+    if (const std::string name = cover(); !name.empty()) Fail("\"" + what + "\" is covered by \"" + name + "\"");
+    TapAt(PlaceOf(what));
 }
 
 void Game::TapAt(Vec2 place) {
