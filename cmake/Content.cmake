@@ -14,6 +14,4 @@ add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/content/stamp
   DEPENDS duskvale-pack ${GLYPHS} ${CONTENT_FILES}
   COMMENT "Packing content" VERBATIM)
 add_custom_target(content ALL DEPENDS ${CMAKE_BINARY_DIR}/content/stamp)
-if(TARGET test_pack)
-  add_dependencies(test_pack content)  # it loads what was packed
-endif()
+add_dependencies(test_pack content)  # it loads what was packed

@@ -1,19 +1,15 @@
 # The journeys of tests/journeys play the real program. One program holds them all; each file XJourney.cpp, with its
 # tests in the suite X, is a test of its own for ctest.
 file(GLOB JOURNEYS CONFIGURE_DEPENDS tests/journeys/*Journey.cpp)
-if(JOURNEYS)
-  add_executable(journeys ${JOURNEYS} tests/journeys/Game.cpp tests/journeys/Memory.cpp ${leak_helpers})
-  target_link_libraries(journeys PRIVATE app GTest::gtest_main)
-  add_dependencies(journeys content)
-  foreach(file ${JOURNEYS})
-    get_filename_component(name ${file} NAME_WE)
-    string(REGEX REPLACE "Journey$" "" suite ${name})
-    add_test(NAME journey_${suite} COMMAND journeys --gtest_filter=${suite}.*:*/${suite}.*
-      --gtest_output=xml:reports/journey_${suite}.xml WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
-  endforeach()
-  # Name those that take longer than 20 seconds here.
-  set(SLOW_JOURNEYS journey_Screens journey_Run journey_RunScreen journey_Lessons journey_MatchLobby journey_Match)
-  if(SLOW_JOURNEYS)
-    set_tests_properties(${SLOW_JOURNEYS} PROPERTIES LABELS slow)
-  endif()
-endif()
+add_executable(journeys ${JOURNEYS} tests/journeys/Game.cpp tests/journeys/Memory.cpp ${leak_helpers})
+target_link_libraries(journeys PRIVATE app GTest::gtest_main)
+add_dependencies(journeys content)
+foreach(file ${JOURNEYS})
+  get_filename_component(name ${file} NAME_WE)
+  string(REGEX REPLACE "Journey$" "" suite ${name})
+  add_test(NAME journey_${suite} COMMAND journeys --gtest_filter=${suite}.*:*/${suite}.*
+    --gtest_output=xml:reports/journey_${suite}.xml WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+endforeach()
+# Those that take longer than 20 seconds here.
+set_tests_properties(journey_Screens journey_Run journey_RunScreen journey_Lessons journey_MatchLobby journey_Match
+  PROPERTIES LABELS slow)

@@ -1,18 +1,11 @@
 # room(name folder dependencies...): a library of all sources below the folder, and, where tests/<folder> or
 # benchmarks exist, its test program "test_<name>" and its benchmark "bench_<name>".
-# Folders without sources yet are interface libraries, so that the list of rooms can be whole from the start.
 function(room name folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
-  if(sources)
-    add_library(${name} STATIC ${sources})
-    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
-    target_link_libraries(${name} PUBLIC ${ARGN})
-  else()
-    add_library(${name} INTERFACE)
-    target_include_directories(${name} INTERFACE ${CMAKE_SOURCE_DIR})
-    target_link_libraries(${name} INTERFACE ${ARGN})
-  endif()
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC ${ARGN})
 
   string(REGEX REPLACE "^game/" "" test_folder ${folder})
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS tests/${test_folder}/*Test.cpp)
@@ -29,10 +22,8 @@ function(room name folder)
   endif()
 endfunction()
 
-# program(name main dependencies...): an executable, once its main file exists.
+# program(name main dependencies...): an executable.
 function(program name main)
-  if(EXISTS ${CMAKE_SOURCE_DIR}/${main})
-    add_executable(${name} ${main})
-    target_link_libraries(${name} PRIVATE ${ARGN})
-  endif()
+  add_executable(${name} ${main})
+  target_link_libraries(${name} PRIVATE ${ARGN})
 endfunction()
