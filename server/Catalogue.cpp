@@ -1,42 +1,32 @@
 #include "server/Catalogue.h"
 
+#include "game/data/config/CardVo.h"
+#include "game/data/config/CfgManager.h"
+#include "game/data/config/CollectionCfgManager.h"
+#include "game/data/config/GoodsManager.h"
+#include "game/data/config/JiYiCfgManager.h"
+#include "game/data/config/MonsterVo.h"
+#include "game/data/config/RoleVo.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/text/Des.h"
+#include "game/protocol/LotteryCfg.h"
+#include "game/protocol/records/RankRecords.h"
 
 namespace duskvale::server {
 namespace {
 
-const engine::Json nothing;
+ServerRules ReadRules(const engine::Json& rules) {
+    try {
+        return engine::FromJson<ServerRules>(rules);
+    } catch (const std::exception& error) {
+        throw std::runtime_error(std::string("the server's rules: ") + error.what());
+    }
+}
 
 }  // namespace
 
-int IntOf(const engine::Json& object, const char* member, int otherwise) {
-    const engine::Json& value = MemberOf(object, member);
-    return value.is_number_integer() ? value.get<int>() : otherwise;
-}
-
-const engine::Json& MemberOf(const engine::Json& value, const char* member) {
-    if (!value.is_object()) return nothing;
-    const auto found = value.find(member);
-    return found == value.end() ? nothing : *found;
-}
-
-const engine::Json& At(const engine::Json& list, int index) {
-    if (!list.is_array() || index < 0 || index >= static_cast<int>(list.size())) return nothing;
-    return list[static_cast<std::size_t>(index)];
-}
-
-Catalogue::Catalogue(engine::Json givenTables, engine::Json givenRules)
-    : tables(std::move(givenTables)), rules(std::move(givenRules)), tablesVersion(Des::Md5(tables.dump())) {
-    for (const auto& [name, rows] : tables.items()) {
-        if (!rows.is_array()) continue;
-        const char* key = name == "chapterCfg" ? "chapterId" : name == "mallLv" ? "lv" : "id";
-        for (const engine::Json& row : rows) {
-            const engine::Json& id = MemberOf(row, key);
-            if (id.is_number_integer()) index[name][id.get<int>()] = &row;
-        }
-    }
-}
+Catalogue::Catalogue(engine::Json givenTables, const engine::Json& givenRules)
+    : tables(std::move(givenTables)), rules(ReadRules(givenRules)), tablesVersion(Des::Md5(tables.dump())) {}
 
 std::string Catalogue::Bundle(int matchPort) const {
     constexpr int matches = 1;
@@ -45,28 +35,80 @@ std::string Catalogue::Bundle(int matchPort) const {
     return Tools::EncodeStringData(sent, true);
 }
 
-const engine::Json& Catalogue::Row(const std::string& table, int id) const {
-    const auto rows = index.find(table);
-    if (rows == index.end()) return nothing;
-    const auto row = rows->second.find(id);
-    return row == rows->second.end() ? nothing : *row->second;
+template <class Made>
+const Made& Catalogue::Read(const char* table, Made (*make)(const engine::Json&)) const {
+    const std::lock_guard lock(mutex);
+    std::shared_ptr<const void>& held = made[table];
+    if (!held) {
+        const auto found = tables.find(table);
+        held = std::make_shared<const Made>(found == tables.end() ? Made() : make(*found));
+    }
+    return *static_cast<const Made*>(held.get());
 }
 
-const engine::Json& Catalogue::Node(int chapter, int node) const {
-    return At(MemberOf(Row("chapterCfg", chapter), "nodes"), node - 1);
+template <class Record>
+constexpr const char* nameOf = nullptr;
+
+template <class Record>
+const OrderedMap<int, Record>& Catalogue::Table() const {
+    return Read<OrderedMap<int, Record>>(nameOf<Record>, [](const engine::Json& table) {
+        OrderedMap<int, Record> rows;
+        for (Record& row : engine::FromJson<std::vector<Record>>(table)) {
+            const int id = row.Id();
+            rows.insert_or_assign(id, std::move(row));
+        }
+        return rows;
+    });
 }
 
-const engine::Json& Catalogue::Cost(const std::string& table, int id, int step) const {
-    return At(MemberOf(MemberOf(tables, table.c_str()), std::to_string(id).c_str()), step);
+#define TABLE(Record, name)                      \
+    template <>                                  \
+    constexpr const char* nameOf<Record> = name; \
+    template const OrderedMap<int, Record>& Catalogue::Table<Record>() const
+TABLE(AchieveCfg, "achieve");
+TABLE(CardVo, "card");
+TABLE(ChapterInfoCfg, "chapterCfg");
+TABLE(CollectionCfg, "shouji");
+TABLE(DailyChallengeCfg, "challengeCfg");
+TABLE(GoodsCfg, "goods");
+TABLE(JiYiPartCfg, "jiyi");
+TABLE(LotteryCfg, "lottery");
+TABLE(MallGoodVo, "mallConfig");
+TABLE(MallLvCfg, "mallLv");
+TABLE(MonsterVo, "monster");
+TABLE(NameCfg, "names");
+TABLE(RivalVo, "rivals");
+TABLE(RoleVo, "role");
+TABLE(RuneCfg, "fuwen");
+
+const ChapterNodeVo* Catalogue::Node(int chapter, int node) const {
+    return At(Row<ChapterInfoCfg>(chapter).nodes, node - 1);
+}
+
+const OrderedMap<int, int>* Catalogue::PriceOf(Upgrade kind, int id, int step) const {
+    using Prices = OrderedMap<int, std::vector<OrderedMap<int, int>>>;
+    const char* table = kind == Upgrade::Role ? "roleUpgrade" : kind == Upgrade::Card ? "cardUpgrade" : "fuWenUpgrade";
+    const auto* steps = Read<Prices>(table).Get(id);
+    return steps ? At(*steps, step) : nullptr;
+}
+
+const std::vector<TaskItemVo>& Catalogue::Tasks(const std::string& list) const {
+    using Lists = std::map<std::string, std::vector<TaskItemVo>>;
+    static const std::vector<TaskItemVo> none;
+    const Lists& lists = Read<Lists>("taskConfig");
+    const auto found = lists.find(list);
+    return found == lists.end() ? none : found->second;
+}
+
+const engine::Json& Catalogue::SentOffers() const {
+    static const engine::Json none;
+    const auto offers = tables.find("mallConfig");
+    return offers == tables.end() ? none : *offers;
 }
 
 int Catalogue::GoodsId(GoodsType type, int subType) const {
-    const auto goods = tables.find("goods");
-    if (goods == tables.end()) return 0;
-    for (const engine::Json& row : *goods) {
-        if (IntOf(row, "goodsType") == static_cast<int>(type) && IntOf(row, "subType") == subType)
-            return IntOf(row, "id");
-    }
+    for (const auto& [id, goods] : Table<GoodsCfg>())
+        if (goods.goodsType == type && goods.subType == subType) return id;
     return 0;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/data/config/ChapterCfg.h"
 #include "server/Catalogue.h"
 #include "server/store/Player.h"
 
@@ -28,7 +29,7 @@ std::shared_ptr<ChapterNodeDataVo> FindNode(const ChapterDataVo& record, const N
 
 // Opens the first node of a difficulty once everything before it is done.
 void OpenFirstNode(Player& player, const Catalogue& catalogue, int chapter, int difficulty) {
-    if (IntOf(catalogue.Row("chapterCfg", chapter), "state") <= difficulty) return;
+    if (catalogue.Row<ChapterInfoCfg>(chapter).state <= difficulty) return;
     ChapterDataVo record = ChapterRecord(player, chapter);
     if (Mode(record) != difficulty || record.unlockNodeNo != 0) return;
     // A difficulty above the first also needs the same difficulty of the chapter before.
@@ -78,7 +79,7 @@ void SetNodeRecord(Player& player, const NodeKey& key, const ChapterNodeDataVo& 
 void ClearNode(Player& player, const Catalogue& catalogue, const NodeKey& key) {
     ChapterDataVo record = ChapterRecord(player, key.chapter);
     if (Mode(record) != key.difficulty || record.unlockNodeNo != key.node) return;
-    const bool isLast = catalogue.Node(key.chapter, key.node + 1).is_null();
+    const bool isLast = !catalogue.Node(key.chapter, key.node + 1);
     record.unlockNodeNo = isLast ? 0 : key.node + 1;
     if (isLast) record.unlockMode = static_cast<LevelDifficultyMode>(key.difficulty + 1);
     SetChapterRecord(player, record);
@@ -95,13 +96,12 @@ bool IsFloorOpen(const Player& player, int chapter, int floor) {
 
 void OpenFloors(Player& player, const Catalogue& catalogue) {
     // The very first floor does not wait for its whole chapter.
-    const int firstFloorNode = IntOf(MemberOf(catalogue.Rules(), "run"), "firstFloorNode");
-    const bool hasMode = firstFloorNode > 0 && IsNodeCleared(player, {1, firstFloorNode, 0});
+    const bool hasMode = IsNodeCleared(player, {1, catalogue.Rules().run.firstFloorNode, 0});
     bool hasStarBefore = true;
-    for (const engine::Json& row : catalogue.Table("chapterCfg")) {
-        const int floors = static_cast<int>(MemberOf(row, "endless").size());
-        if (IntOf(row, "state") <= 0 || floors == 0) continue;
-        ChapterDataVo record = ChapterRecord(player, IntOf(row, "chapterId"));
+    for (const auto& [id, chapter] : catalogue.Table<ChapterInfoCfg>()) {
+        const int floors = static_cast<int>(chapter.endless.size());
+        if (chapter.state <= 0 || floors == 0) continue;
+        ChapterDataVo record = ChapterRecord(player, id);
         const int openBefore = record.unlockEndlessLv;
         for (int floor = 0; floor < floors; ++floor) {
             if (floor >= record.unlockEndlessLv) {

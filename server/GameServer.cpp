@@ -45,8 +45,8 @@ std::string Refusal(const std::string& message) {
 }  // namespace
 
 struct GameServer::Content {
-    Content(const std::string& databasePath, engine::Json tables, engine::Json rules)
-        : database(databasePath), accounts(database), catalogue(std::move(tables), WholeRules(std::move(rules))) {
+    Content(const std::string& databasePath, engine::Json tables, const engine::Json& rules)
+        : database(databasePath), accounts(database), catalogue(std::move(tables), rules) {
         PrepareTables(database, catalogue);
     }
 
@@ -176,9 +176,9 @@ struct GameServer::Content {
     }
 
     Matches::Limits MatchLimits() const {
-        const engine::Json& rules = MemberOf(catalogue.Rules(), "matches");
-        return {1000 * IntOf(rules, "turnSeconds"), 1000 * IntOf(rules, "openingSeconds"),
-                IntOf(MemberOf(catalogue.Rules(), "settings"), "pvpRounds"), 1000 * IntOf(rules, "patienceSeconds")};
+        const MatchRules& rules = catalogue.Rules().matches;
+        return {1000 * rules.turnSeconds, 1000 * rules.openingSeconds, catalogue.Rules().settings.pvpRounds,
+                1000 * rules.patienceSeconds};
     }
 
     // Live matches are on the next port after the requests, so that a server that starts again is found where it was.
@@ -211,8 +211,8 @@ struct GameServer::Content {
     std::unique_ptr<MatchServer> matches;
 };
 
-GameServer::GameServer(const std::string& databasePath, engine::Json tables, engine::Json rules)
-    : content(std::make_unique<Content>(databasePath, std::move(tables), std::move(rules))) {
+GameServer::GameServer(const std::string& databasePath, engine::Json tables, const engine::Json& rules)
+    : content(std::make_unique<Content>(databasePath, std::move(tables), rules)) {
     CheckRules(content->catalogue);
     HttpServer& http = content->http;
     http.set_socket_options([this](int socket) {

@@ -11,7 +11,7 @@ class GameServer {
   public:
     // `tables` is the configuration bundle, `rules` what the server alone decides by. Throws when the database cannot
     // be used or the rules do not fit the tables.
-    GameServer(const std::string& databasePath, engine::Json tables, engine::Json rules);
+    GameServer(const std::string& databasePath, engine::Json tables, const engine::Json& rules);
     ~GameServer();
 
     // Starts answering on this machine's own address, on a free port when `port` is 0. Throws when the port is taken.

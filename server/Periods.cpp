@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "server/Catalogue.h"
+#include "server/store/Player.h"
 
 namespace duskvale::server {
 

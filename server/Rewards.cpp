@@ -49,42 +49,49 @@ void AddAttribute(Player& player, const RewardItemVo& item) {
 
 // One of the rewards that the rules list for the group, by its weight. One that names several ids is any of them.
 engine::Json DrawFrom(const Catalogue& catalogue, int group) {
-    const engine::Json& choices = MemberOf(MemberOf(catalogue.Rules(), "rewardGroups"), std::to_string(group).c_str());
+    const engine::Json* written = catalogue.Rules().rewardGroups.Get(group);
+    const auto choices = engine::FromJson<std::vector<RewardChoice>>(written ? *written : engine::Json());
     int sum = 0;
-    for (const engine::Json& choice : choices) sum += IntOf(choice, "score", 1);
+    for (const RewardChoice& choice : choices) sum += choice.score;
     if (sum <= 0) throw std::runtime_error("nothing is in the reward group " + std::to_string(group));
-    int luck = Luck(sum);
-    for (engine::Json choice : choices) {
-        luck -= IntOf(choice, "score", 1);
-        if (luck >= 0) continue;
-        if (const engine::Json ids = MemberOf(choice, "ids"); !ids.empty())
-            choice["id"] = ids[static_cast<std::size_t>(Luck(static_cast<int>(ids.size())))];
-        return choice;
-    }
-    return nullptr;
+    std::size_t drawn = 0;
+    for (int luck = Luck(sum); (luck -= choices[drawn].score) >= 0;) ++drawn;
+    engine::Json reward = (*written)[drawn];
+    if (const std::vector<int>& ids = choices[drawn].ids; !ids.empty())
+        reward["id"] = ids[static_cast<std::size_t>(Luck(static_cast<int>(ids.size())))];
+    return reward;
 }
 
-bool IsOwnedAdornment(const Player& player, const engine::Json& item) {
-    const auto type = static_cast<RewardType>(IntOf(item, "type"));
-    const bool isAdornment = type == RewardType::Avatar || type == RewardType::Border || type == RewardType::RoleBorder;
-    return isAdornment && player.Number(Block::Goods, IntOf(item, "id")) > 0;
+bool IsOwnedAdornment(const Player& player, const RewardItemVo& item) {
+    const bool isAdornment =
+        item.type == RewardType::Avatar || item.type == RewardType::Border || item.type == RewardType::RoleBorder;
+    return isAdornment && player.Number(Block::Goods, item.id) > 0;
 }
 
 }  // namespace
 
-engine::Json WithoutOwnedAdornments(const Player& player, const engine::Json& items) {
-    engine::Json others = engine::Json::array();
-    for (const engine::Json& item : items)
-        if (!IsOwnedAdornment(player, item)) others.push_back(item);
-    return others;
+engine::Json Written(const std::vector<RewardItemVo>& items) {
+    engine::Json list = engine::Json::array();
+    for (const RewardItemVo& item : items) {
+        engine::Json& written = list.emplace_back(engine::ToJson(item));
+        if (!item.isPre) written.erase("isPre");
+        if (item.att.empty()) written.erase("att");
+        if (item.isEx == 0) written.erase("isEx");
+    }
+    return list;
+}
+
+std::vector<RewardItemVo> WithoutOwnedAdornments(const Player& player, std::vector<RewardItemVo> items) {
+    std::erase_if(items, [&player](const RewardItemVo& item) { return IsOwnedAdornment(player, item); });
+    return items;
 }
 
 engine::Json Grant(Call& call, const engine::Json& items) {
     Player& player = *call.player;
     engine::Json given = engine::Json::array();
     for (const engine::Json& record : items) {
-        if (IsOwnedAdornment(player, record)) continue;
         const auto item = engine::FromJson<RewardItemVo>(record);
+        if (IsOwnedAdornment(player, item)) continue;
         if (item.type == RewardType::Group) {
             for (int i = 0; i < item.num; ++i) {
                 for (engine::Json& drawn : Grant(call, engine::Json::array({DrawFrom(call.catalogue, item.id)})))

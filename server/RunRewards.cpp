@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "game/data/config/CardVo.h"
+#include "game/data/config/ChapterCfg.h"
+#include "game/data/config/GoodsManager.h"
 #include "game/framework/base/Tools.h"
 #include "game/protocol/records/RunEnd.h"
 #include "game/protocol/records/RunStart.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Rewards.h"
 #include "server/store/Player.h"
 
 namespace duskvale::server {
@@ -46,20 +50,17 @@ struct Rewards {
     }
     // Whatever the mode, a run brings these.
     void AddFinds(const GameOverReq& report, int cards) {
-        const Json& rules = MemberOf(catalogue.Rules(), "run");
-        const int byRunes = std::clamp(CardsWonByRunes(report), 0, IntOf(rules, "maxCardsByRunes", 100));
+        const RunRules& rules = catalogue.Rules().run;
+        const int byRunes = std::clamp(CardsWonByRunes(report), 0, rules.maxCardsByRunes);
         Add(GoodsType::Currency, 0, cards + byRunes);
-        Add(GoodsType::UpgradeMaterial, 0, std::clamp(report.exp, 0, IntOf(rules, "maxExperience", 100000)));
+        Add(GoodsType::UpgradeMaterial, 0, std::clamp(report.exp, 0, rules.maxExperience));
     }
 };
 
 // Otherworld cards or material: what a master of an endless run can carry besides coins.
-bool IsLoot(const Catalogue& catalogue, const Json& item) {
-    const auto type = static_cast<GoodsType>(IntOf(item, "type"));
-    const Json& goods = catalogue.Row("goods", IntOf(item, "id"));
-    if (goods.is_null() || static_cast<GoodsType>(IntOf(goods, "goodsType")) != type) return false;
-    const int subType = IntOf(goods, "subType");
-    return type == GoodsType::Currency ? subType == 0 : type == GoodsType::UpgradeMaterial && subType > 0;
+bool IsLoot(const GoodsCfg& goods) {
+    return goods.goodsType == GoodsType::Currency ? goods.subType == 0
+                                                  : goods.goodsType == GoodsType::UpgradeMaterial && goods.subType > 0;
 }
 
 // A master comes every so many steps, and carries more each time.
@@ -78,9 +79,10 @@ void AddLoot(Rewards& rewards, const GameOverReq& report, int most) {
     if (!loot.is_array()) throw BadRequest("请求无法识别");
     for (const Json& item : loot) {
         const int count = std::clamp(IntOf(item, "num"), 0, most);
-        if (count == 0 || !IsLoot(rewards.catalogue, item)) continue;
+        const auto& goods = rewards.catalogue.Row<GoodsCfg>(IntOf(item, "id"));
+        if (count == 0 || !IsLoot(goods) || IntOf(item, "type") != static_cast<int>(goods.goodsType)) continue;
         most -= count;
-        rewards.items.push_back({{"type", IntOf(item, "type")}, {"id", IntOf(item, "id")}, {"num", count}});
+        rewards.items.push_back({{"type", goods.goodsType}, {"id", goods.id}, {"num", count}});
     }
 }
 
@@ -89,7 +91,7 @@ int GrowingCard(const Call& call, const GameStartResult& start) {
     std::vector<int> growing;
     for (const int card : start.cardIds) {
         const int level = call.player->Number(Block::Cards, card);
-        if (!call.catalogue.Cost("cardUpgrade", card, level).is_null()) growing.push_back(card);
+        if (call.catalogue.PriceOf(Upgrade::Card, card, level)) growing.push_back(card);
     }
     if (growing.empty()) return 0;
     return growing[static_cast<std::size_t>(start.seed & 0x7fffffff) % growing.size()];
@@ -100,38 +102,38 @@ int GrowingCard(const Call& call, const GameStartResult& start) {
 Json ChapterRunRewards(const Call& call, const GameStartResult& start, const GameOverReq& report, int passed,
                        int levels) {
     const Catalogue& catalogue = call.catalogue;
-    const Json& rules = MemberOf(catalogue.Rules(), "run");
+    const RunRules& rules = catalogue.Rules().run;
     Rewards rewards{catalogue};
-    rewards.AddFinds(report, passed * IntOf(rules, "cardsPerLevel"));
+    rewards.AddFinds(report, passed * rules.cardsPerLevel);
 
     // Dearer chapters and higher difficulties are worth more.
-    const int cost = IntOf(catalogue.Row("chapterCfg", start.chapter), "cost");
+    const int cost = catalogue.Row<ChapterInfoCfg>(start.chapter).cost;
     const int worth = cost * (2 + static_cast<int>(start.difficult)) * passed / std::max(levels, 1);
     if (const int card = GrowingCard(call, start)) {
-        const int fragments = worth * IntOf(rules, "fragmentsPer100") / 100;
+        const int fragments = worth * rules.fragmentsPer100 / 100;
         rewards.Add(GoodsType::CardFragment, card, fragments);
         // The dust of a kind of cards has the kind's number.
-        rewards.Add(GoodsType::UpgradeMaterial, IntOf(catalogue.Row("card", card), "cardType"),
-                    fragments * IntOf(rules, "dustPerFragment"));
+        rewards.Add(GoodsType::UpgradeMaterial, static_cast<int>(catalogue.Row<CardVo>(card).cardType),
+                    fragments * rules.dustPerFragment);
     }
     constexpr int won = 1;
     if (report.overType == won && !start.roleInfos.empty())
-        rewards.Add(GoodsType::RoleFragment, start.roleInfos.front().roleId, IntOf(rules, "roleFragments"));
+        rewards.Add(GoodsType::RoleFragment, start.roleInfos.front().roleId, rules.roleFragments);
     return rewards.items;
 }
 
 EndlessResult EndlessRunResult(const Call& call, const GameStartResult& start, const GameOverReq& report) {
     const Catalogue& catalogue = call.catalogue;
-    const Json& floor = At(MemberOf(catalogue.Row("chapterCfg", start.chapter), "endless"), start.mapNo - 1);
+    const EndlessCfg& floor = OrBlank(At(catalogue.Row<ChapterInfoCfg>(start.chapter).endless, start.mapNo - 1));
     EndlessResult run;
-    run.steps = std::clamp(report.stepCount, 0, IntOf(MemberOf(catalogue.Rules(), "run"), "maxEndlessSteps", 5000));
+    run.steps = std::clamp(report.stepCount, 0, catalogue.Rules().run.maxEndlessSteps);
     Rewards rewards{catalogue};
-    const Json& stars = MemberOf(floor, "starConfig");
-    while (run.stars < static_cast<int>(stars.size()) && run.steps >= At(stars, run.stars)) {
-        for (const Json& item : At(MemberOf(floor, "rewards"), run.stars)) rewards.items.push_back(item);
+    for (const int steps : floor.starConfig) {
+        if (run.steps < steps) break;
+        for (const Json& item : Written(OrBlank(At(floor.rewards, run.stars)))) rewards.items.push_back(item);
         ++run.stars;
     }
-    AddLoot(rewards, report, MostLoot(start.chapter, run.steps, IntOf(floor, "superMonsterStep")));
+    AddLoot(rewards, report, MostLoot(start.chapter, run.steps, floor.superMonsterStep));
     rewards.AddFinds(report, 0);
     run.rewards = std::move(rewards.items);
     return run;

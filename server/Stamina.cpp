@@ -19,17 +19,12 @@ struct State {
     std::int64_t since;
 };
 
-int Maximum(const Catalogue& catalogue) {
-    return IntOf(catalogue.Rules(), "staminaMax", 100);
-}
-
 State Recovered(Player& player, const Catalogue& catalogue, std::int64_t now) {
     const engine::Json& stored = player.Get(Block::Stamina, "points");
-    const int maximum = Maximum(catalogue);
+    const int maximum = catalogue.Rules().staminaMax;
     if (stored.is_null()) return {maximum, now};
     State state = {stored.get<int>(), player.Get(Block::Stamina, "since").get<std::int64_t>()};
-    const engine::Json& settings = MemberOf(catalogue.Rules(), "settings");
-    const std::int64_t interval = std::max(1, IntOf(settings, "hunHuoInterval", 300)) * std::int64_t{1000};
+    const std::int64_t interval = std::int64_t{1000} * catalogue.Rules().settings.hunHuoInterval;
     if (state.since > now) {
         // The clock was set back. Stored at once, or nothing would grow until the old time has come again.
         player.Set(Block::Stamina, "since", now);
@@ -56,12 +51,11 @@ void AddStamina(Player& player, const Catalogue& catalogue, std::int64_t now, in
 HunHuoDataVo StaminaRecord(Player& player, const Catalogue& catalogue, std::int64_t now) {
     const State state = Recovered(player, catalogue, now);
     HunHuoDataVo record;
-    record.max = Maximum(catalogue);
+    record.max = catalogue.Rules().staminaMax;
     record.now = state.points;
     record.adUseTimes = AdsToday(player, AdRewardType::HunHuo, now);
-    const int offer = IntOf(MemberOf(catalogue.Rules(), "settings"), "hunhuoMallId");
-    if (const engine::Json& row = catalogue.Row("mallConfig", offer); !row.is_null())
-        record.bought = Bought(player, engine::FromJson<MallGoodVo>(row), now);
+    const int offer = catalogue.Rules().settings.hunhuoMallId;
+    if (catalogue.Has<MallGoodVo>(offer)) record.bought = Bought(player, catalogue.Row<MallGoodVo>(offer), now);
     record.lastTime = TimeUtil::NetTimeToLocalDateTime(state.since);
     return record;
 }

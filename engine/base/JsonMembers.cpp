@@ -79,6 +79,9 @@ void SetList(Json& out) {
 void SetObject(Json& out) {
     out = Json::object();
 }
+void Copy(Json& out, const Json& value) {
+    out = value;
+}
 Json& Append(Json& list) {
     return list.emplace_back(nullptr);
 }
@@ -207,6 +210,18 @@ void from_json(const Json& in, IntText& list) {
         list.value.push_back(Parse(text.substr(begin, end - begin), number) ? number : 0);
         begin = end + 1;
     }
+}
+
+void to_json(Json& out, const Within& number) {
+    out = number.value;
+}
+
+void from_json(const Json& in, Within& number) {
+    if (!in.is_number_integer() || in < number.least || in > number.most) {
+        throw std::invalid_argument(in.dump() + " is no whole number from " + std::to_string(number.least) + " to " +
+                                    std::to_string(number.most));
+    }
+    number.value = in.get<int>();
 }
 
 }  // namespace engine

@@ -72,6 +72,15 @@ struct IntText {
 void to_json(Json& out, const IntText& list);
 void from_json(const Json& in, IntText& list);
 
+// Wraps a whole number that makes sense only between two others, both included. Any other value is refused.
+struct Within {
+    int& value;
+    int least;
+    int most;
+};
+void to_json(Json& out, const Within& number);
+void from_json(const Json& in, Within& number);
+
 // The steps that need the whole JSON type. Numbers are also read from texts, as tables and peers spell them both ways.
 namespace json {
 void Set(Json& out, bool value);

@@ -27,10 +27,6 @@ namespace Codes = Constants::ReceiveEventCode;
 constexpr const char* claimsKey = "claims";
 constexpr const char* lastRunKey = "lastRun";
 
-int Setting(const Call& call, const char* name) {
-    return IntOf(MemberOf(call.catalogue.Rules(), "settings"), name);
-}
-
 Json Item(GoodsType type, int goods, int count) {
     return {{"type", type}, {"id", goods}, {"num", count}};
 }
@@ -55,7 +51,7 @@ void CountToday(Call& call, AdRewardType type, int most) {
 
 Json Diamonds(Call& call) {
     constexpr int subType = 2;
-    CountToday(call, AdRewardType::ZuanShi, Setting(call, "adLimit"));
+    CountToday(call, AdRewardType::ZuanShi, call.catalogue.Rules().settings.adLimit);
     // The shop's level decides.
     const int count = IntOf(call.player->All(Block::User), "diamond", 1);
     Count(call, Counters::AdDiamonds, count);
@@ -63,9 +59,10 @@ Json Diamonds(Call& call) {
 }
 
 Json Stamina(Call& call) {
-    CountToday(call, AdRewardType::HunHuo, Setting(call, "hunhuoFreeCount"));
+    const DuskvaleGameConfig& settings = call.catalogue.Rules().settings;
+    CountToday(call, AdRewardType::HunHuo, settings.hunhuoFreeCount);
     const int goods = call.catalogue.GoodsId(GoodsType::Stamina, 0);
-    return {Item(GoodsType::Stamina, goods, Setting(call, "hunHuoAdRewardCount"))};
+    return {Item(GoodsType::Stamina, goods, settings.hunHuoAdRewardCount)};
 }
 
 // Once for a run that the server has settled. Now and then they are many.
@@ -75,7 +72,7 @@ Json OtherworldCards(Call& call, int run) {
     Statement row = call.database.Prepare("SELECT result FROM runs WHERE id = ? AND player = ?", run, player.Id());
     if (!row.Step() || row.IsNull(0) || (last.is_number() && last >= run)) throw BadRequest("本局奖励已经领取");
     player.Set(Block::Ads, lastRunKey, run);
-    const Json& counts = MemberOf(call.catalogue.Rules(), "adCards");
+    const std::vector<int>& counts = call.catalogue.Rules().adCards;
     if (counts.empty()) return Json::array();
     Json item = Item(GoodsType::Currency, call.catalogue.GoodsId(GoodsType::Currency, 0),
                      counts[static_cast<std::size_t>(Luck(static_cast<int>(counts.size())))]);

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/base/Utf8.h"
+#include "game/data/config/CardVo.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
@@ -27,8 +28,8 @@ bool IsDeck(const Player& player, const std::vector<int>& cards) {
 
 int NewDeckId(const Call& call) {
     const Json& decks = call.player->All(Block::CardSets);
-    const int most = IntOf(MemberOf(call.catalogue.Rules(), "settings"), "cardSetMaxCount");
-    if (static_cast<int>(decks.size()) >= most) throw BadRequest("卡组数量已达上限");
+    if (static_cast<int>(decks.size()) >= call.catalogue.Rules().settings.cardSetMaxCount)
+        throw BadRequest("卡组数量已达上限");
     int highest = 0;
     for (const Json& deck : decks) highest = std::max(highest, IntOf(deck, "id"));
     return highest + 1;
@@ -40,9 +41,9 @@ void Answer(Call& call, const Requests::CardUpgrade& request) {
     const int card = request.cardId, level = request.level;
     // The level in the request keeps a second one from paying for a second step.
     if (level < 0 || call.player->Number(Block::Cards, card) != level) throw BadRequest("卡牌等级已变化");
-    const Json& price = call.catalogue.Cost("cardUpgrade", card, level);
-    if (price.is_null() || level >= IntOf(call.catalogue.Row("card", card), "maxLv")) throw BadRequest("卡牌已满级");
-    if (!call.player->Pay(price)) {
+    const auto* price = call.catalogue.PriceOf(Upgrade::Card, card, level);
+    if (!price || level >= call.catalogue.Row<CardVo>(card).maxLv) throw BadRequest("卡牌已满级");
+    if (!call.player->Pay(*price)) {
         return call.reply.Fail(Codes::UpgradeCardResult, Constants::ReplyStatus::GoodsMissing, "物品数量不足");
     }
     call.player->Set(Block::Cards, card, level + 1);

@@ -1,5 +1,8 @@
 #include "server/handlers/Challenges.h"
 
+#include <iterator>
+
+#include "game/data/config/DailyChallengeCfg.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
@@ -11,8 +14,8 @@
 namespace duskvale::server {
 
 int ChallengeOf(const Catalogue& catalogue, std::int64_t now) {
-    const engine::Json& rows = catalogue.Table("challengeCfg");
-    return rows.empty() ? 0 : IntOf(At(rows, DayOf(now) % static_cast<int>(rows.size())), "id");
+    const auto& challenges = catalogue.Table<DailyChallengeCfg>();
+    return challenges.empty() ? 0 : std::next(challenges.begin(), DayOf(now) % std::ssize(challenges))->first;
 }
 
 DateTime LastChallengeReward(const Player& player) {

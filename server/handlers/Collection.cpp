@@ -1,5 +1,9 @@
 #include <algorithm>
 
+#include "game/data/config/CfgManager.h"
+#include "game/data/config/CollectionCfgManager.h"
+#include "game/data/config/JiYiCfgManager.h"
+#include "game/data/config/MonsterVo.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
@@ -14,8 +18,9 @@ namespace Codes = Constants::ReceiveEventCode;
 
 // Marks an entry of a flag block. The answer names it even when it was marked before, so that a game that missed the
 // first answer learns of it.
-void Mark(Call& call, Block block, int id, int changeCode, const char* table, int flag) {
-    if (call.catalogue.Row(table, id).is_null()) {
+template <class Record>
+void Mark(Call& call, Block block, int id, int changeCode, int flag) {
+    if (!call.catalogue.Has<Record>(id)) {
         // A gap in the tables, which is none of the player's business.
         call.reply.Fail(changeCode, Constants::ReplyStatus::Refused, "");
         return;
@@ -26,7 +31,9 @@ void Mark(Call& call, Block block, int id, int changeCode, const char* table, in
 
 // How much the player has of what a milestone counts.
 int Collected(const Player& player, int type) {
-    const Block block = type == 1 ? Block::Fragments : type == 2 ? Block::Monsters : Block::Achievements;
+    const Block block = type == CollectionCfg::Fragments  ? Block::Fragments
+                        : type == CollectionCfg::Monsters ? Block::Monsters
+                                                          : Block::Achievements;
     // Beside its soul a monster's flags tell whether it was met.
     const auto& entries = player.All(block);
     return static_cast<int>(std::count_if(entries.begin(), entries.end(),
@@ -36,11 +43,11 @@ int Collected(const Player& player, int type) {
 }  // namespace
 
 void Answer(Call& call, const Requests::AchieveComplete& request) {
-    Mark(call, Block::Achievements, request.achieveId, Codes::UserAchieveChange, "achieve", 1);
+    Mark<AchieveCfg>(call, Block::Achievements, request.achieveId, Codes::UserAchieveChange, 1);
 }
 
 void Answer(Call& call, const Requests::JiYiPartCollect& request) {
-    Mark(call, Block::Fragments, request.partId, Codes::UserJiYiChange, "jiyi", 1);
+    Mark<JiYiPartCfg>(call, Block::Fragments, request.partId, Codes::UserJiYiChange, 1);
 }
 
 void Answer(Call& call, const Requests::SoulCollect& request) {
@@ -49,21 +56,21 @@ void Answer(Call& call, const Requests::SoulCollect& request) {
         call.reply.Fail(Codes::UserMonsterChange, Constants::ReplyStatus::SoulKnown, "", monster);
         return;
     }
-    Mark(call, Block::Monsters, monster, Codes::UserMonsterChange, "monster", soulFlag);
+    Mark<MonsterVo>(call, Block::Monsters, monster, Codes::UserMonsterChange, soulFlag);
 }
 
 void Answer(Call& call, const Requests::CollectReward& request) {
     Player& player = *call.player;
-    engine::Json rewards = engine::Json::array();
+    std::vector<RewardItemVo> rewards;
     for (const int id : request.rewardIds) {
-        const engine::Json& milestone = call.catalogue.Row("shouji", id);
-        if (milestone.is_null() || Collected(player, IntOf(milestone, "type")) < IntOf(milestone, "num"))
+        const auto& milestone = call.catalogue.Row<CollectionCfg>(id);
+        if (!call.catalogue.Has<CollectionCfg>(id) || Collected(player, milestone.type) < milestone.num)
             throw BadRequest("奖励尚未解锁");
-        if (player.Number(Block::Collection, id) == 0) rewards.push_back(MemberOf(milestone, "reward"));
+        if (player.Number(Block::Collection, id) == 0) rewards.push_back(milestone.reward);
         // Also one that was taken before: the game may have missed that.
         player.Set(Block::Collection, id, 1);
     }
-    const engine::Json given = Grant(call, rewards);
+    const engine::Json given = Grant(call, Written(rewards));
     player.SendChanges(call.reply);
     if (!given.empty()) call.reply.Add(Codes::RewardResult, given);
 }

@@ -46,45 +46,42 @@ std::optional<int> Authenticate(Call& call, const LoginVo& login) {
 }
 
 // Logins without a zone go to the current one.
-bool IsOpen(const engine::Json& zoneList, int zoneId) {
-    for (const engine::Json& zone : zoneList) {
-        const bool isMeant = zoneId == 0 ? MemberOf(zone, "isCurrent") == "1" : IntOf(zone, "zoneId") == zoneId;
-        if (isMeant) return IntOf(zone, "status") != 3;
-    }
+bool IsOpen(const std::vector<ZoneStatusVo>& zones, int zoneId) {
+    constexpr int closed = 3;
+    for (const ZoneStatusVo& zone : zones)
+        if (zoneId == 0 ? zone.isCurrent : zone.zoneId == zoneId) return zone.status != closed;
     return false;
 }
 
 // What somebody owns who plays for the first time.
 void Begin(Player& player, const Catalogue& catalogue) {
-    const engine::Json& start = MemberOf(catalogue.Rules(), "newPlayer");
-    const auto fill = [&](Block block, const char* member) {
-        const engine::Json& entries = MemberOf(start, member);
-        if (!entries.is_object()) return;
+    const NewPlayer& start = catalogue.Rules().newPlayer;
+    const auto fill = [&](Block block, const engine::Json& entries) {
         for (const auto& [key, value] : entries.items()) player.Set(block, key, value);
     };
-    fill(Block::User, "user");
-    fill(Block::Goods, "goods");
-    fill(Block::Cards, "cards");
-    fill(Block::Roles, "roles");
-    fill(Block::Chapters, "chapters");
-    fill(Block::CardSets, "cardSets");
-    fill(Block::Runes, "runes");
+    fill(Block::User, start.user);
+    fill(Block::Goods, start.goods);
+    fill(Block::Cards, start.cards);
+    fill(Block::Roles, start.roles);
+    fill(Block::Chapters, start.chapters);
+    fill(Block::CardSets, start.cardSets);
+    fill(Block::Runes, start.runes);
 }
 
 }  // namespace
 
 void Answer(Call& call, const Requests::LoginAccount& login) {
-    if (Authenticate(call, login)) call.reply.Add(Codes::Zones, MemberOf(call.catalogue.Rules(), "zones"));
+    if (Authenticate(call, login)) call.reply.Add(Codes::Zones, call.catalogue.Rules().sentZones);
 }
 
 void Answer(Call& call, const Requests::GetZones&) {
-    call.reply.Add(Codes::Zones, MemberOf(call.catalogue.Rules(), "zones"));
+    call.reply.Add(Codes::Zones, call.catalogue.Rules().sentZones);
 }
 
 void Answer(Call& call, const Requests::Login& login) {
     const std::optional<int> id = Authenticate(call, login);
     if (!id) return;
-    if (!IsOpen(MemberOf(call.catalogue.Rules(), "zones"), login.zoneId)) {
+    if (!IsOpen(call.catalogue.Rules().zones, login.zoneId)) {
         return Refuse(call, "该区服暂未开放");
     }
     Player player(call.database, *id);
@@ -108,7 +105,7 @@ void Answer(Call& call, const Requests::Login& login) {
                                         {"lastSoulTime", DateArray{lastSoulTime}},
                                         {"challengeTime", DateArray{challengeTime}},
                                         {"guideState", guide.is_string() ? std::stoll(guide.get<std::string>()) : 0},
-                                        {"cfg", MemberOf(call.catalogue.Rules(), "settings")}});
+                                        {"cfg", call.catalogue.Rules().sentSettings}});
 }
 
 }  // namespace duskvale::server

@@ -54,8 +54,7 @@ void Save(Call& call, const UserLotteryVo& draws) {
 
 void SendLotteries(Call& call) {
     std::vector<LotteryData> list;
-    for (const Json& row : call.catalogue.Table("lottery")) {
-        const auto lottery = engine::FromJson<LotteryCfg>(row);
+    for (const auto& [id, lottery] : call.catalogue.Table<LotteryCfg>()) {
         LotteryData data;
         data.lotteryId = lottery.id;
         data.freeTimes = lottery.freeTimes;
@@ -76,7 +75,7 @@ bool Pay(Call& call, const Requests::ChouKa& request, const LotteryCfg& lottery,
     }
     constexpr int ticket = 1;
     const int goods = call.catalogue.GoodsId(GoodsType::UpgradeMaterial, ticket);
-    return !request.isFree && call.player->Pay({{std::to_string(goods), request.count}});
+    return !request.isFree && call.player->Pay({{goods, request.count}});
 }
 
 }  // namespace
@@ -86,15 +85,15 @@ void Answer(Call& call, const Requests::GetLotteryData&) {
 }
 
 void Answer(Call& call, const Requests::ChouKa& request) {
-    const Json& row = call.catalogue.Row("lottery", request.lotteryId);
-    if (row.is_null() || (request.count != 1 && request.count != 5)) throw BadRequest("召唤不存在");
-    const auto lottery = engine::FromJson<LotteryCfg>(row);
+    const bool isKnown = call.catalogue.Has<LotteryCfg>(request.lotteryId);
+    if (!isKnown || (request.count != 1 && request.count != 5)) throw BadRequest("召唤不存在");
+    const auto& lottery = call.catalogue.Row<LotteryCfg>(request.lotteryId);
     UserLotteryVo draws = DrawsOf(call, lottery.id);
     const auto refuse = [&](int status, const char* why) {
         call.reply.Fail(Codes::ChouKaReceived, status, why);
         SendLotteries(call);
     };
-    const int dayMax = IntOf(MemberOf(call.catalogue.Rules(), "settings"), "lotteryDayMax");
+    const int dayMax = call.catalogue.Rules().settings.lotteryDayMax;
     if (dayMax > 0 && draws.curCount + request.count > dayMax) return refuse(Status::Refused, "今日召唤次数已达上限");
     if (!Pay(call, request, lottery, draws))
         return request.isFree ? refuse(Status::Refused, "今日免费次数已用完")

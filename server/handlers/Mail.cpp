@@ -28,38 +28,29 @@ constexpr int thrownAway = 3;
 struct WeekPrizes {
     // The letter has the week's number and this.
     int letters;
-    const char* rule;
+    std::vector<WeekPrize> ServerRules::*rule;
     WeekBoard board;
 };
 constexpr int weekLetters = 100000;
-constexpr std::array weekPrizes = {WeekPrizes{weekLetters, "endlessWeek", WeekBoard::Endless},
-                                   WeekPrizes{2 * weekLetters, "matchTiers", WeekBoard::Matches},
-                                   WeekPrizes{3 * weekLetters, "matchWeek", WeekBoard::Matches}};
+constexpr std::array weekPrizes = {WeekPrizes{weekLetters, &ServerRules::endlessWeek, WeekBoard::Endless},
+                                   WeekPrizes{2 * weekLetters, &ServerRules::matchTiers, WeekBoard::Matches},
+                                   WeekPrizes{3 * weekLetters, &ServerRules::matchWeek, WeekBoard::Matches}};
 // Which of them it is, and what is in it if not all that the rules say.
 constexpr const char *prizeKey = "prize", *goodsKey = "goods";
 
 // A letter of the rules, as this player has it.
 struct Letter {
     int id;
-    const Json& text;
+    const LetterRule& rule;
     std::int64_t sent, expires;  // Unix milliseconds
     int status;
-    Json goods;
+    std::vector<RewardItemVo> goods;
 };
 
-// By id. "days" later a letter is gone; it is sent once the boss "after" is beaten, or at once.
-const Json& Letters(const Call& call) {
-    return MemberOf(call.catalogue.Rules(), "letters");
-}
-
-const Json& ListOf(const Call& call, const WeekPrizes& prizes) {
-    return MemberOf(call.catalogue.Rules(), prizes.rule);
-}
-
-const Json& TextOf(const Call& call, int id, const Json& held) {
-    if (id <= weekLetters) return MemberOf(Letters(call), std::to_string(id).c_str());
+const LetterRule* RuleOf(const ServerRules& rules, int id, const Json& held) {
+    if (id <= weekLetters) return rules.letters.Get(id);
     const auto kind = static_cast<std::size_t>(id / weekLetters - 1);
-    return At(ListOf(call, weekPrizes.at(kind)), IntOf(held, prizeKey, -1));
+    return At(rules.*weekPrizes.at(kind).rule, IntOf(held, prizeKey, -1));
 }
 
 // None where the player has no such letter, or no longer.
@@ -67,12 +58,14 @@ std::optional<Letter> Find(const Call& call, int id) {
     constexpr std::int64_t dayMs = 86400000;
     const Json& held = call.player->Get(Block::Mail, id);
     if (held.is_null()) return std::nullopt;
-    const Json& text = TextOf(call, id, held);
-    if (text.is_null()) return std::nullopt;
-    const auto sent = held["sent"].get<std::int64_t>(), expires = sent + dayMs * IntOf(text, "days", 30);
+    const LetterRule* rule = RuleOf(call.catalogue.Rules(), id, held);
+    if (!rule) return std::nullopt;
+    const auto sent = held["sent"].get<std::int64_t>(), expires = sent + dayMs * rule->days;
     const int status = IntOf(held, "status");
     if (status == thrownAway || call.now >= expires) return std::nullopt;
-    return Letter{id, text, sent, expires, status, MemberOf(held.contains(goodsKey) ? held : text, goodsKey)};
+    Letter letter{id, *rule, sent, expires, status, rule->goods};
+    if (held.contains(goodsKey)) engine::FromJson(held[goodsKey], letter.goods);
+    return letter;
 }
 
 void SetStatus(Call& call, const Letter& letter, int status) {
@@ -82,25 +75,23 @@ void SetStatus(Call& call, const Letter& letter, int status) {
     call.player->Set(Block::Mail, letter.id, std::move(held));
 }
 
-bool IsDue(const Call& call, const Json& letter) {
-    const Json& after = MemberOf(letter, "after");
-    return after.is_null() || IsNodeCleared(*call.player, {IntOf(after, "chapter"), IntOf(after, "node"), 0});
+bool IsDue(const Call& call, const LetterRule& letter) {
+    return !letter.after || IsNodeCleared(*call.player, {letter.after->chapter, letter.after->node, 0});
 }
 
 // Which of the prizes he has won, -1 for none.
 int PrizeFor(const Call& call, const WeekPrizes& prizes, const WeekScore& reached) {
     const int place = PlaceAtEndOf(call, prizes.board, reached), tier = TierOf(reached.score, call.catalogue);
-    const Json& list = ListOf(call, prizes);
-    for (int i = 0; i < static_cast<int>(list.size()); ++i) {
-        if (place > 0 && place <= IntOf(At(list, i), "lastPlace")) return i;
-        if (tier == IntOf(At(list, i), "tier")) return i;
-    }
-    return -1;
+    const auto& list = call.catalogue.Rules().*prizes.rule;
+    const auto won = std::find_if(list.begin(), list.end(), [&](const WeekPrize& prize) {
+        return (place > 0 && place <= prize.lastPlace) || tier == prize.tier;
+    });
+    return won == list.end() ? -1 : static_cast<int>(won - list.begin());
 }
 
 // For each week that has ended and in which the player played, once.
 void DeliverPrizes(Call& call, const WeekPrizes& prizes) {
-    const Json& list = ListOf(call, prizes);
+    const auto& list = call.catalogue.Rules().*prizes.rule;
     for (const WeekScore& reached : WeekScoresOf(call, prizes.board)) {
         const int id = prizes.letters + reached.week;
         if (list.empty() || reached.week >= WeekOf(call.now) || !call.player->Get(Block::Mail, id).is_null()) continue;
@@ -109,7 +100,7 @@ void DeliverPrizes(Call& call, const WeekPrizes& prizes) {
         Json letter = {{"sent", call.now}, {"status", thrownAway}, {prizeKey, prize}};
         if (prize >= 0) {
             letter["status"] = int{MailInfo::Unread};
-            letter[goodsKey] = WithoutOwnedAdornments(*call.player, MemberOf(At(list, prize), goodsKey));
+            letter[goodsKey] = Written(WithoutOwnedAdornments(*call.player, At(list, prize)->goods));
         }
         call.player->Set(Block::Mail, id, std::move(letter));
     }
@@ -117,7 +108,7 @@ void DeliverPrizes(Call& call, const WeekPrizes& prizes) {
 
 void Deliver(Call& call) {
     for (const WeekPrizes& prizes : weekPrizes) DeliverPrizes(call, prizes);
-    for (const auto& [id, letter] : Letters(call).items()) {
+    for (const auto& [id, letter] : call.catalogue.Rules().letters) {
         if (call.player->Get(Block::Mail, id).is_null() && IsDue(call, letter))
             call.player->Set(Block::Mail, id, {{"sent", call.now}, {"status", MailInfo::Unread}});
     }
@@ -127,11 +118,11 @@ MailInfo Heading(const Letter& letter) {
     MailInfo mail;
     mail.id = letter.id;
     mail.mailType = 1;
-    mail.title = letter.text.value("title", "");
+    mail.title = letter.rule.title;
     mail.status = letter.status;
     mail.createTime = TimeUtil::NetTimeToLocalDateTime(letter.sent);
     mail.invalidTime = TimeUtil::NetTimeToLocalDateTime(letter.expires);
-    mail.SetGoods(engine::FromJson<std::vector<RewardItemVo>>(letter.goods));
+    mail.SetGoods(letter.goods);
     return mail;
 }
 
@@ -160,14 +151,14 @@ void Answer(Call& call, const Requests::ReadMail& request) {
     const auto letter = Find(call, request.mailId);
     if (!letter) return Refuse(call, Codes::MailInfo, "邮件已过期");
     MailInfo mail = Heading(*letter);
-    mail.content = letter->text.value("content", "");
+    mail.content = letter->rule.content;
     if (mail.status == MailInfo::Unread) mail.status = mail.HasGoods() ? MailInfo::Read : MailInfo::Done;
     SetStatus(call, *letter, mail.status);
     call.reply.Add(Codes::MailInfo, engine::ToJson(mail));
 }
 
 void Answer(Call& call, const Requests::GetMailGoods& request) {
-    Json goods = Json::array();
+    std::vector<RewardItemVo> goods;
     std::vector<int> taken;
     for (const int id : request.mailIds) {
         const auto letter = Find(call, id);
@@ -179,7 +170,7 @@ void Answer(Call& call, const Requests::GetMailGoods& request) {
         goods.insert(goods.end(), letter->goods.begin(), letter->goods.end());
     }
     if (taken.empty()) return Refuse(call, Codes::MailRewardResult, "邮件已过期");
-    if (!goods.empty()) Give(call, goods);
+    if (!goods.empty()) Give(call, Written(goods));
     call.reply.Add(Codes::MailRewardResult, taken);
 }
 

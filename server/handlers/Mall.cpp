@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "game/data/config/CfgManager.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
 #include "game/protocol/MallKinds.h"
 #include "game/protocol/Requests.h"
-#include "game/protocol/records/MallGoodVo.h"
 #include "game/protocol/records/PlayerRecords.h"
 #include "server/Calendar.h"
 #include "server/Call.h"
@@ -32,10 +32,6 @@ MallType ShopOf(const MallGoodVo& offer) {
     return static_cast<MallType>(offer.mallType);
 }
 
-const Json& Rules(const Call& call) {
-    return MemberOf(call.catalogue.Rules(), "mall");
-}
-
 // ---- The shop's level ----------------------------------------------------------------------------------------------
 
 int Level(const Player& player) {
@@ -45,37 +41,34 @@ int Level(const Player& player) {
 // Every unit that the player pays is a point. What costs him nothing raises nothing.
 void AddExperience(Call& call, int points) {
     Player& player = *call.player;
-    const int highest = IntOf(MemberOf(call.catalogue.Rules(), "settings"), "mallMaxLevel", 1);
-    const auto needed = [&](int level) { return IntOf(call.catalogue.Row("mallLv", level), "exp"); };
+    const int highest = call.catalogue.Rules().settings.mallMaxLevel;
+    const auto needed = [&](int level) { return call.catalogue.Row<MallLvCfg>(level).exp; };
     int level = Level(player);
     int experience = IntOf(player.All(Block::User), "mallExp") + points;
     while (level < highest && needed(level) > 0 && experience >= needed(level)) experience -= needed(level++);
     if (level != Level(player)) {
         player.Set(Block::User, "mallLv", level);
         player.Set(Block::User, "needExp", needed(level));
-        player.Set(Block::User, "diamond", IntOf(call.catalogue.Row("mallLv", level), "diamond"));
+        player.Set(Block::User, "diamond", call.catalogue.Row<MallLvCfg>(level).diamond);
     }
     player.Set(Block::User, "mallExp", experience);
 }
 
 // ---- Offers --------------------------------------------------------------------------------------------------------
 
-std::vector<MallGoodVo> Offers(const Call& call, MallType shop) {
-    std::vector<MallGoodVo> offers;
-    for (const Json& row : call.catalogue.Table("mallConfig")) {
-        auto offer = engine::FromJson<MallGoodVo>(row);
-        if (ShopOf(offer) == shop) offers.push_back(std::move(offer));
-    }
+std::vector<const MallGoodVo*> Offers(const Call& call, MallType shop) {
+    std::vector<const MallGoodVo*> offers;
+    for (const auto& [id, offer] : call.catalogue.Table<MallGoodVo>())
+        if (ShopOf(offer) == shop) offers.push_back(&offer);
     return offers;
 }
 
 // The mystery shop shows its free gifts and some of its other offers, others every few hours and for a fee.
 std::vector<int> DrawStock(const Call& call) {
-    const auto places = static_cast<std::size_t>(IntOf(Rules(call), "places", 9));
+    const auto places = static_cast<std::size_t>(call.catalogue.Rules().mall.places);
     std::vector<int> stock, others;
-    for (const MallGoodVo& offer : Offers(call, MallType::ShenMi)) {
-        (offer.GetNowPrice() <= 0 ? stock : others).push_back(offer.id);
-    }
+    for (const MallGoodVo* offer : Offers(call, MallType::ShenMi))
+        (offer->GetNowPrice() <= 0 ? stock : others).push_back(offer->id);
     while (stock.size() < places && !others.empty()) {
         const auto drawn = others.begin() + Luck(static_cast<int>(others.size()));
         stock.push_back(*drawn);
@@ -85,7 +78,7 @@ std::vector<int> DrawStock(const Call& call) {
 }
 
 void RenewStock(Call& call, bool isPaid = false) {
-    const std::int64_t periodMs = std::int64_t{3600000} * std::max(1, IntOf(Rules(call), "hours", 8));
+    const std::int64_t periodMs = std::int64_t{3600000} * call.catalogue.Rules().mall.hours;
     const Json& held = call.player->Get(Block::Purchases, stockKey);
     const std::int64_t period = call.now / periodMs;
     if (!isPaid && !held.is_null() && held["period"] == period) return;
@@ -123,7 +116,7 @@ int PeriodOf(const Player& player, const MallGoodVo& offer, std::int64_t now) {
 // It differs whenever the game must learn the offers anew: those of the free gift change with the shop's level.
 int Version(const Call& call) {
     std::uint32_t sum = 2166136261u;
-    for (const char letter : call.catalogue.Table("mallConfig").dump()) {
+    for (const char letter : call.catalogue.SentOffers().dump()) {
         sum = (sum ^ static_cast<unsigned char>(letter)) * 16777619u;
     }
     return static_cast<int>((sum & 0xffffff) * 100) + Level(*call.player) % 100;
@@ -132,8 +125,8 @@ int Version(const Call& call) {
 void SendOffers(Call& call, int heldVersion) {
     const int version = Version(call);
     if (heldVersion == version) return;
-    const Json& offers = call.catalogue.Table("mallConfig");
-    call.reply.Add(Codes::MallChange, {{"remove", Json::array()}, {"data", offers}, {"version", version}});
+    call.reply.Add(Codes::MallChange,
+                   {{"remove", Json::array()}, {"data", call.catalogue.SentOffers()}, {"version", version}});
 }
 
 void SendPurchases(Call& call, MallType shop) {
@@ -143,9 +136,9 @@ void SendPurchases(Call& call, MallType shop) {
                                                  : 0;
     if (code == 0) return;
     std::vector<UserMallVo> list;
-    for (const MallGoodVo& offer : Offers(call, shop)) {
-        if (IsOffered(*call.player, offer))
-            list.push_back({offer.id, Bought(*call.player, offer, call.now), offer.GetNowPrice()});
+    for (const MallGoodVo* offer : Offers(call, shop)) {
+        if (IsOffered(*call.player, *offer))
+            list.push_back({offer->id, Bought(*call.player, *offer, call.now), offer->GetNowPrice()});
     }
     call.reply.Add(code, engine::ToJson(list));
 }
@@ -173,14 +166,14 @@ void BeginShares(Call& call, const MallGoodVo& offer) {
 // Also those of days on which the player stayed away.
 Json TakeDueShares(Call& call) {
     Json due = Json::array();
-    for (const MallGoodVo& offer : Offers(call, MallType::LiBao)) {
-        Json entry = call.player->Get(Block::Purchases, offer.id);
+    for (const MallGoodVo* offer : Offers(call, MallType::LiBao)) {
+        Json entry = call.player->Get(Block::Purchases, offer->id);
         const int days = std::min(IntOf(entry, "shares"), DayOf(call.now) - IntOf(entry, "first") + 1);
         const int count = days - IntOf(entry, "given");
         if (count <= 0) continue;
         entry["given"] = days;
-        call.player->Set(Block::Purchases, offer.id, entry);
-        for (RewardItemVo item : offer.items) {
+        call.player->Set(Block::Purchases, offer->id, entry);
+        for (RewardItemVo item : offer->items) {
             item.num *= count;
             due.push_back(engine::ToJson(item));
         }
@@ -210,9 +203,8 @@ void Answer(Call& call, const Requests::GetMallData& request) {
 }
 
 void Answer(Call& call, const Requests::RefreshMall& request) {
-    const Json& settings = MemberOf(call.catalogue.Rules(), "settings");
-    const std::string goods = std::to_string(IntOf(settings, "mallRefreshCostGoodId"));
-    if (!call.player->Pay({{goods, IntOf(settings, "mallRefreshCost")}}))
+    const DuskvaleGameConfig& settings = call.catalogue.Rules().settings;
+    if (!call.player->Pay({{settings.mallRefreshCostGoodId, settings.mallRefreshCost}}))
         return call.reply.Fail(Codes::MTimeChange, Constants::ReplyStatus::GoodsMissing, "物品数量不足");
     RenewStock(call, true);
     call.player->SendChanges(call.reply);
@@ -223,9 +215,8 @@ void Answer(Call& call, const Requests::RefreshMall& request) {
 
 void Answer(Call& call, const Requests::BuyGoods& request) {
     Player& player = *call.player;
-    const Json& row = call.catalogue.Row("mallConfig", request.mallGoodsId);
-    if (row.is_null()) throw BadRequest("商品不存在");
-    const auto offer = engine::FromJson<MallGoodVo>(row);
+    if (!call.catalogue.Has<MallGoodVo>(request.mallGoodsId)) throw BadRequest("商品不存在");
+    const auto& offer = call.catalogue.Row<MallGoodVo>(request.mallGoodsId);
     RenewStock(call);
     const auto refuse = [&](int status, const char* why) {
         call.reply.Fail(Codes::BuyGoodsResult, status, why);
@@ -237,17 +228,16 @@ void Answer(Call& call, const Requests::BuyGoods& request) {
     constexpr int money = 3;
     const int level = Level(player), price = offer.GetNowPrice();
     if (price > 0 && offer.goodId != call.catalogue.GoodsId(GoodsType::Currency, money)) {
-        if (!player.Pay({{std::to_string(offer.goodId), price}}))
-            return refuse(Constants::ReplyStatus::GoodsMissing, "物品数量不足");
+        if (!player.Pay({{offer.goodId, price}})) return refuse(Constants::ReplyStatus::GoodsMissing, "物品数量不足");
         AddExperience(call, price);
     }
     Json entry = player.Get(Block::Purchases, offer.id);
     AddTo(entry, PeriodOf(player, offer, call.now));
     player.Set(Block::Purchases, offer.id, entry);
 
-    Json items = row["items"];
+    Json items = Written(offer.items);
     if (offer.deliveryType == static_cast<int>(DeliveryType::FreeGift)) {
-        items = MemberOf(call.catalogue.Row("mallLv", Level(player)), "rewards");
+        items = Written(call.catalogue.Row<MallLvCfg>(Level(player)).rewards);
     } else if (offer.deliveryType == static_cast<int>(DeliveryType::Daily)) {
         BeginShares(call, offer);
         items = TakeDueShares(call);

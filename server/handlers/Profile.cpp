@@ -1,3 +1,4 @@
+#include "game/data/config/GoodsManager.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
@@ -23,7 +24,7 @@ void Answer(Call& call, const Requests::UpdateNickname& request) {
 // Of goods that the player owns, each of its kind.
 void Answer(Call& call, const Requests::UpdateAdornment& request) {
     const auto wear = [&](const char* place, int goods, GoodsType type) {
-        const bool isRight = IntOf(call.catalogue.Row("goods", goods), "goodsType") == static_cast<int>(type);
+        const bool isRight = call.catalogue.Row<GoodsCfg>(goods).goodsType == type;
         if (!isRight || call.player->Number(Block::Goods, goods) < 1) throw BadRequest("尚未拥有该装扮");
         call.player->Set(Block::User, place, goods);
     };

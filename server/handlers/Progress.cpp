@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "game/data/config/ChapterCfg.h"
+#include "game/data/config/RoleVo.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
 #include "game/protocol/Requests.h"
@@ -25,8 +27,8 @@ void MissGoods(Call& call, int code) {
 void Answer(Call& call, const Requests::ChapterNodeReward& request) {
     const NodeKey key = {request.chapter, request.node, request.difficult};
     ChapterNodeDataVo record = NodeRecord(*call.player, key);
-    const engine::Json& rewards = At(MemberOf(call.catalogue.Node(key.chapter, key.node), "fReward"), key.difficulty);
-    if (!rewards.is_array() || !IsNodeCleared(*call.player, key)) throw BadRequest("奖励尚未解锁");
+    const auto* rewards = At(OrBlank(call.catalogue.Node(key.chapter, key.node)).fReward, key.difficulty);
+    if (!rewards || !IsNodeCleared(*call.player, key)) throw BadRequest("奖励尚未解锁");
     if (record.rewardState == 1) {
         // The game may have missed that it has the reward.
         SetNodeRecord(*call.player, key, record);
@@ -35,16 +37,15 @@ void Answer(Call& call, const Requests::ChapterNodeReward& request) {
     }
     record.rewardState = 1;
     SetNodeRecord(*call.player, key, record);
-    Give(call, rewards);
+    Give(call, Written(*rewards));
 }
 
 void Answer(Call& call, const Requests::UnlockRole& request) {
     const int role = request.roleId;
-    const engine::Json& row = call.catalogue.Row("role", role);
-    if (row.is_null()) throw BadRequest("请求无法识别");
+    if (!call.catalogue.Has<RoleVo>(role)) throw BadRequest("请求无法识别");
     if (call.player->Get(Block::Roles, role).is_null()) {
         const int fragment = call.catalogue.GoodsId(GoodsType::RoleFragment, role);
-        const int price = IntOf(row, "unlockNeed");
+        const int price = call.catalogue.Row<RoleVo>(role).unlockNeed;
         if (fragment == 0 || call.player->Number(Block::Goods, fragment) < price) {
             return MissGoods(call, Codes::UnlockRoleResult);
         }
@@ -61,18 +62,19 @@ void Answer(Call& call, const Requests::RoleUpgrade& request) {
     if (held.is_null()) throw BadRequest("角色尚未解锁");
     auto record = engine::FromJson<UserRoleDataVo>(held);
     const int level = record.lv;
-    engine::Json price = call.catalogue.Cost("roleUpgrade", role, level - 1);
-    if (price.is_null()) throw BadRequest("角色已满级");
+    const auto* step = call.catalogue.PriceOf(Upgrade::Role, role, level - 1);
+    if (!step) throw BadRequest("角色已满级");
     // What the role has gathered itself pays for the experience first.
-    const std::string experience = std::to_string(call.catalogue.GoodsId(GoodsType::UpgradeMaterial, 0));
-    const int needed = IntOf(price, experience.c_str());
-    const int gathered = std::min(record.exp, needed);
-    if (needed > 0) price[experience] = needed - gathered;
+    OrderedMap<int, int> price = *step;
+    int gathered = 0;
+    if (int* needed = price.Get(call.catalogue.GoodsId(GoodsType::UpgradeMaterial, 0))) {
+        gathered = std::min(record.exp, *needed);
+        *needed -= gathered;
+    }
     if (!call.player->Pay(price)) return MissGoods(call, Codes::RoleUpgradeResult);
     record.lv = level + 1;
     record.exp -= gathered;
-    const engine::Json& slots = At(MemberOf(call.catalogue.Row("role", role), "fuWenSlotCount"), level);
-    if (slots.is_number_integer()) record.slotCount = slots;
+    if (const int* slots = At(call.catalogue.Row<RoleVo>(role).fuWenSlotCount, level)) record.slotCount = *slots;
     call.player->Set(Block::Roles, role, engine::ToJson(record));
     call.player->SendChanges(call.reply);
     Count(call, Counters::Upgrades);

@@ -6,6 +6,7 @@
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/handlers/RoleInfo.h"
 #include "server/matches/Standings.h"
 #include "server/store/Player.h"
 #include "server/store/Sql.h"
@@ -23,17 +24,17 @@ RankVo Entry(const Call& call, RankType board, const Ranked& ranked, int place) 
     entry.score =
         board == RankType::Match ? MatchScore(ranked.score, call.catalogue, call.now) : static_cast<int>(ranked.score);
     if (ranked.player < 0) {
-        const auto rival = engine::FromJson<RivalVo>(call.catalogue.Row("rivals", -ranked.player));
+        const auto& rival = call.catalogue.Row<RivalVo>(-ranked.player);
         entry.nickName = rival.nickName;
         entry.avatar = rival.avatar;
         entry.border = rival.border;
         return entry;
     }
     Statement row = call.database.Prepare("SELECT data FROM blocks WHERE player = ? AND name = 'user'", ranked.player);
-    const Json user = row.Step() ? Json::parse(row.Text(0)) : Json();
-    if (const Json& name = MemberOf(user, "nickName"); name.is_string()) entry.nickName = name;
-    entry.avatar = IntOf(user, "avatar");
-    entry.border = IntOf(user, "avatarBorder");
+    const StartRoleInfo user = row.Step() ? Profile(Json::parse(row.Text(0))) : StartRoleInfo();
+    entry.nickName = user.nickName;
+    entry.avatar = user.avatar;
+    entry.border = user.avatarBorder;
     return entry;
 }
 

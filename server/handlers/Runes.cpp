@@ -40,21 +40,21 @@ int Draw(int least, int most) {
 }
 
 // With each star a rune gains a property, or more of one that it has.
-void AddRoll(const Json& rules, UserRuneVo& rune) {
-    const bool isFull = static_cast<int>(rune.property.size()) >= IntOf(rules, "mostRolls");
-    std::vector<const Json*> choices;
+void AddRoll(const RuneRules& rules, UserRuneVo& rune) {
+    const bool isFull = static_cast<int>(rune.property.size()) >= rules.mostRolls;
+    std::vector<const RuneRoll*> choices;
     int weights = 0;
-    for (const Json& roll : MemberOf(rules, "rolls")) {
-        if (isFull && !rune.property.contains(IntOf(roll, "property"))) continue;
+    for (const RuneRoll& roll : rules.rolls) {
+        if (isFull && !rune.property.contains(roll.property)) continue;
         choices.push_back(&roll);
-        weights += IntOf(roll, "weight");
+        weights += roll.weight;
     }
     if (choices.empty()) return;
     int left = Draw(1, weights);
-    const auto chosen = std::find_if(choices.begin(), choices.end(),
-                                     [&left](const Json* roll) { return (left -= IntOf(*roll, "weight")) <= 0; });
-    const auto amount = [&](const char* member) { return At(MemberOf(**chosen, member), rune.quality).get<int>(); };
-    rune.property[IntOf(**chosen, "property")] += Draw(amount("least"), amount("most"));
+    const RuneRoll& chosen = **std::find_if(choices.begin(), choices.end(),
+                                            [&left](const RuneRoll* roll) { return (left -= roll->weight) <= 0; });
+    const auto quality = static_cast<std::size_t>(rune.quality);
+    rune.property[chosen.property] += Draw(chosen.least.at(quality), chosen.most.at(quality));
 }
 
 }  // namespace
@@ -82,26 +82,26 @@ void Answer(Call& call, const Requests::FuWenEquip& request) {
 void Answer(Call& call, const Requests::FuWenUpgrade& request) {
     Player& player = *call.player;
     UserRuneVo rune = OwnedRune(player, request.itemId);
-    const Json price = call.catalogue.Cost("fuWenUpgrade", rune.quality, rune.star);
-    if (price.is_null()) throw BadRequest("符文已满星");
-    if (!player.Pay(price))
+    const auto* price = call.catalogue.PriceOf(Upgrade::Rune, rune.quality, rune.star);
+    if (!price) throw BadRequest("符文已满星");
+    if (!player.Pay(*price))
         return call.reply.Fail(Codes::FuWenUpgradeResult, Constants::ReplyStatus::GoodsMissing, "物品数量不足");
-    const Json& rules = MemberOf(call.catalogue.Rules(), "runes");
+    const RuneRules& rules = call.catalogue.Rules().runes;
     ++rune.star;
     AddRoll(rules, rune);
     player.Set(Block::Runes, rune.id, engine::ToJson(rune));
 
     // The first rune with all its stars tells something.
-    Json found = Json::array();
-    if (call.catalogue.Cost("fuWenUpgrade", rune.quality, rune.star).is_null()) {
-        for (const Json& fragment : MemberOf(rules, "fullStarReward"))
-            if (player.Number(Block::Fragments, IntOf(fragment, "id")) == 0) found.push_back(fragment);
+    std::vector<RewardItemVo> found;
+    if (!call.catalogue.PriceOf(Upgrade::Rune, rune.quality, rune.star)) {
+        for (const RewardItemVo& fragment : rules.fullStarReward)
+            if (player.Number(Block::Fragments, fragment.id) == 0) found.push_back(fragment);
     }
-    Grant(call, found);
+    Grant(call, Written(found));
     player.SendChanges(call.reply);
     Count(call, Counters::RuneUpgrades);
     call.reply.Add(Codes::FuWenUpgradeResult, true);
-    if (!found.empty()) call.reply.Add(Codes::RewardResult, found);
+    if (!found.empty()) call.reply.Add(Codes::RewardResult, Written(found));
 }
 
 void Answer(Call& /*call*/, const Requests::FuWenMerge&) {
@@ -112,14 +112,13 @@ void Answer(Call& /*call*/, const Requests::FuWenMerge&) {
 void Answer(Call& call, const Requests::FuWenHuiShou& request) {
     Player& player = *call.player;
     const int dust = DustId(call.catalogue);
-    const Json& back = MemberOf(MemberOf(call.catalogue.Rules(), "runes"), "dustBack");
     int gained = 0;
     for (const int id : std::set<int>(request.itemIds.begin(), request.itemIds.end())) {
         const UserRuneVo rune = OwnedRune(player, id);
         if (rune.roleId > 0) throw BadRequest("符文正在使用中");
-        if (const Json& worth = At(back, rune.quality); worth.is_number_integer()) gained += worth.get<int>();
+        if (const int* worth = At(call.catalogue.Rules().runes.dustBack, rune.quality)) gained += *worth;
         for (int star = 0; star < rune.star; ++star)
-            gained += IntOf(call.catalogue.Cost("fuWenUpgrade", rune.quality, star), std::to_string(dust).c_str());
+            gained += OrBlank(OrBlank(call.catalogue.PriceOf(Upgrade::Rune, rune.quality, star)).Get(dust));
         player.RemoveRune(id);
     }
     Json rewards = Json::array();

@@ -2,6 +2,9 @@
 #include <limits>
 #include <map>
 
+#include "game/data/config/CfgManager.h"
+#include "game/data/config/MonsterVo.h"
+#include "game/data/config/RoleVo.h"
 #include "game/data/goods/RuneBonus.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
@@ -36,11 +39,7 @@ namespace Status = Constants::ReplyStatus;
 
 enum OverType { Won = 1, Quit = 5 };
 
-int AtLevel(const Json& perLevel, int level) {
-    if (!perLevel.is_array() || perLevel.empty()) return 0;
-    const Json& value = At(perLevel, std::clamp(level, 1, static_cast<int>(perLevel.size())) - 1);
-    return value.is_number_integer() ? value.get<int>() : 0;
-}
+using Levels = std::vector<std::shared_ptr<ChapterLvCfg>>;
 
 // What the runes that a role wears add to its numbers. Of each kind only the last one counts.
 RuneBonus BonusOf(const Catalogue& catalogue, const std::vector<UserRuneVo>& worn) {
@@ -48,8 +47,8 @@ RuneBonus BonusOf(const Catalogue& catalogue, const std::vector<UserRuneVo>& wor
     for (const UserRuneVo& rune : worn) kinds[rune.type] = &rune;
     RuneBonus bonus;
     for (const auto& [kind, rune] : kinds) {
-        const Json& grades = MemberOf(catalogue.Row("fuwen", kind), "attrs");
-        bonus.Add(kind, IntOf(MemberOf(grades, std::to_string(rune->quality).c_str()), "val"));
+        const auto& grades = catalogue.Row<RuneCfg>(kind).attrs;
+        if (const auto grade = grades.find(rune->quality); grade != grades.end()) bonus.Add(kind, grade->second.val);
         for (const auto& [property, amount] : rune->property) bonus.Add(static_cast<FuWenProperty>(property), amount);
     }
     return bonus;
@@ -57,19 +56,23 @@ RuneBonus BonusOf(const Catalogue& catalogue, const std::vector<UserRuneVo>& wor
 
 }  // namespace
 
+StartRoleInfo Profile(const Json& user) {
+    return engine::FromJson<StartRoleInfo>(user);
+}
+
 StartRoleInfo RoleAt(const Catalogue& catalogue, int role, int level) {
-    const Json& row = catalogue.Row("role", role);
+    const auto& row = catalogue.Row<RoleVo>(role);
     StartRoleInfo info;
     info.roleId = role;
     info.lv = level;
-    info.nowHp = info.maxHp = AtLevel(MemberOf(row, "maxHp"), level);
-    info.armor = AtLevel(MemberOf(row, "armor"), level);
-    info.handCardCount = AtLevel(MemberOf(row, "handCardCount"), level);
+    info.nowHp = info.maxHp = row.GetMaxHp(level);
+    info.armor = row.GetArmor(level);
+    info.handCardCount = row.GetHandCardCount(level);
     return info;
 }
 
 StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int role) {
-    const Json& user = player.All(Block::User);
+    const StartRoleInfo user = Profile(player.All(Block::User));
     StartRoleInfo info = RoleAt(catalogue, role, IntOf(player.Get(Block::Roles, role), "lv", 1));
     info.userId = player.Id();
     for (const Json& rune : player.All(Block::Runes)) {
@@ -78,37 +81,34 @@ StartRoleInfo RoleInfo(const Player& player, const Catalogue& catalogue, int rol
     std::sort(info.runes.begin(), info.runes.end(),
               [](const UserRuneVo& a, const UserRuneVo& b) { return a.index < b.index; });
     const RuneBonus bonus = BonusOf(catalogue, info.runes);
-    info.maxHp += bonus.MaxHp(info.maxHp) + IntOf(user, "maxHp");
+    info.maxHp += bonus.MaxHp(info.maxHp) + user.maxHp;
     info.nowHp = info.maxHp;
-    info.armor += bonus.Armor(info.armor) + IntOf(user, "armor");
-    info.handCardCount += bonus.HandCards() + IntOf(user, "handCardCount");
-    info.avatar = IntOf(user, "avatar");
-    info.avatarBorder = IntOf(user, "avatarBorder");
-    info.roleBorder = IntOf(user, "roleBorder");
-    if (const Json& name = MemberOf(user, "nickName"); name.is_string()) info.nickName = name;
+    info.armor += bonus.Armor(info.armor) + user.armor;
+    info.handCardCount += bonus.HandCards() + user.handCardCount;
+    info.avatar = user.avatar;
+    info.avatarBorder = user.avatarBorder;
+    info.roleBorder = user.roleBorder;
+    info.nickName = user.nickName;
     return info;
 }
 
 namespace {
 
 // The levels that the run has passed. `mapLv` is the level that was being played.
-int PassedLevels(const Json& levels, const GameOverReq& report) {
+int PassedLevels(const Levels& levels, const GameOverReq& report) {
     const int count = static_cast<int>(levels.size());
     if (report.overType == Won) return count;
     return std::clamp(report.mapLv - 1, 0, count);
 }
 
 // Cards that the passed levels unlock and the player lacks.
-Json UnlockCards(Player& player, const Json& levels, int passed) {
+Json UnlockCards(Player& player, const Levels& levels, int passed) {
     Json unlocked = Json::array();
     for (int i = 0; i < passed; ++i) {
-        const Json& cards = MemberOf(levels[static_cast<std::size_t>(i)], "unlockCards");
-        if (!cards.is_array()) continue;
-        for (const Json& card : cards) {
-            const int id = IntOf(card, "cardId");
-            if (player.Number(Block::Cards, id) > 0) continue;
-            player.Set(Block::Cards, id, 1);
-            unlocked.push_back(id);
+        for (const int card : levels[static_cast<std::size_t>(i)]->UnlockCard()) {
+            if (player.Number(Block::Cards, card) > 0) continue;
+            player.Set(Block::Cards, card, 1);
+            unlocked.push_back(card);
         }
     }
     return unlocked;
@@ -118,7 +118,7 @@ Json UnlockMonsters(Player& player, const Catalogue& catalogue, const std::vecto
     Json unlocked = Json::array();
     for (const int id : reported) {
         const int flags = player.Number(Block::Monsters, id);
-        if (catalogue.Row("monster", id).is_null() || flags & unlockedFlag) continue;
+        if (!catalogue.Has<MonsterVo>(id) || flags & unlockedFlag) continue;
         player.Set(Block::Monsters, id, flags | unlockedFlag);
         unlocked.push_back(id);
     }
@@ -150,19 +150,18 @@ NodeKey NodeAskedFor(const GameStartReq& request) {
     return {request.chapter, request.nodeNo, static_cast<int>(request.difficultyMode)};
 }
 
-const Json& LevelsOf(const Call& call, const NodeKey& key) {
-    return At(MemberOf(call.catalogue.Node(key.chapter, key.node), "lvArray"), key.difficulty);
+const Levels& LevelsOf(const Call& call, const NodeKey& key) {
+    return OrBlank(At(OrBlank(call.catalogue.Node(key.chapter, key.node)).lvArray, key.difficulty));
 }
 
 const char* ChapterRefusal(const Call& call, const GameStartReq& request) {
     const NodeKey key = NodeAskedFor(request);
-    const Json& levels = LevelsOf(call, key);
-    const bool isOpen = levels.is_array() && !levels.empty() && IsNodeOpen(*call.player, key);
+    const bool isOpen = !LevelsOf(call, key).empty() && IsNodeOpen(*call.player, key);
     return isOpen ? nullptr : "关卡尚未解锁";
 }
 
 int ChapterCost(const Call& call, const GameStartReq& request) {
-    return IntOf(call.catalogue.Row("chapterCfg", request.chapter), "cost");
+    return call.catalogue.Row<ChapterInfoCfg>(request.chapter).cost;
 }
 
 void RememberNode(Call& call, const GameStartReq& request) {
@@ -176,7 +175,7 @@ void RememberNode(Call& call, const GameStartReq& request) {
 Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& report) {
     Player& player = *call.player;
     const NodeKey key = {start.chapter, start.mapNo, static_cast<int>(start.difficult)};
-    const Json& levels = LevelsOf(call, key);
+    const Levels& levels = LevelsOf(call, key);
     const int passed = PassedLevels(levels, report);
     Json result = {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},
                    {"cards", UnlockCards(player, levels, passed)},
@@ -194,7 +193,7 @@ const char* EndlessRefusal(const Call& call, const GameStartReq& request) {
 }
 
 int EndlessCost(const Call& call, const GameStartReq& /*request*/) {
-    return IntOf(MemberOf(call.catalogue.Rules(), "settings"), "endlessCost");
+    return call.catalogue.Rules().settings.endlessCost;
 }
 
 // However the run came to its end, it has been worth its steps.
@@ -216,14 +215,13 @@ const char* ChallengeRefusal(const Call& call, const GameStartReq& request) {
     const ModeGate& gate = *ModeGate::Of(GameMode::DailyChallenge);
     if (!gate.isOpen(ChapterRecord(player, gate.chapter))) return gate.hint;
     if (request.nodeNo != ChallengeOf(call.catalogue, call.now)) return "今日试炼已经轮换，请重新选择";
-    const Json& challenge = call.catalogue.Row("challengeCfg", request.nodeNo);
-    const int fixed = IntOf(MemberOf(challenge, "role"), "roleId");
+    const int fixed = call.catalogue.Row<DailyChallengeCfg>(request.nodeNo).role.roleId;
     const bool mayGo = fixed > 0 ? request.roleId == fixed : !player.Get(Block::Roles, request.roleId).is_null();
     return mayGo ? nullptr : "角色尚未解锁";
 }
 
 int ChallengeCost(const Call& call, const GameStartReq& /*request*/) {
-    return IntOf(MemberOf(call.catalogue.Rules(), "settings"), "challengeCost");
+    return call.catalogue.Rules().settings.challengeCost;
 }
 
 void RememberChallenge(Call& call, const GameStartReq& /*request*/) {
@@ -241,7 +239,7 @@ Json SettleChallenge(Call& call, const GameStartResult& start, const GameOverReq
         return held.is_null() ? -1 : DayOf(held.get<std::int64_t>());
     };
     if (report.overType != Won || dayOf("rewarded") >= dayOf("begun")) return result;
-    result["reward"] = Grant(call, MemberOf(call.catalogue.Row("challengeCfg", start.mapNo), "rewards"));
+    result["reward"] = Grant(call, Written(call.catalogue.Row<DailyChallengeCfg>(start.mapNo).rewards));
     player.Set(Block::Challenge, "rewarded", player.Get(Block::Challenge, "begun"));
     DateTime time = LastChallengeReward(player);
     result["challengeTime"] = DateArray{time};
@@ -313,7 +311,7 @@ void Answer(Call& call, const Requests::GameOver& report) {
 void Answer(Call& call, const Requests::RefreshStore& request) {
     constexpr int mostFills = 100;
     const int fills = std::clamp(request.refreshCount, 1, mostFills);
-    const int step = IntOf(MemberOf(call.catalogue.Rules(), "settings"), "storeRefreshBaseCost");
+    const int step = call.catalogue.Rules().settings.storeRefreshBaseCost;
     const int cards = call.catalogue.GoodsId(GoodsType::Currency, 0);
     Player& player = *call.player;
     if (player.Number(Block::Goods, cards) < step * fills)

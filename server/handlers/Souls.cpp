@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/config/MonsterVo.h"
 #include "game/framework/base/OrderedMap.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/Codes.h"
@@ -34,17 +35,15 @@ OrderedMap<int, std::vector<RewardItemVo>> Production(const Call& call) {
     int bosses = 0, others = 0;
     for (const auto& [id, flags] : call.player->All(Block::Monsters).items()) {
         if (!(flags.get<int>() & soulFlag)) continue;
-        ++(IntOf(call.catalogue.Row("monster", std::stoi(id)), "bossType") == 1 ? bosses : others);
+        ++(call.catalogue.Row<MonsterVo>(std::stoi(id)).bossType == MonsterType::Boss ? bosses : others);
     }
     OrderedMap<int, std::vector<RewardItemVo>> production;
-    const engine::Json& rules = MemberOf(call.catalogue.Rules(), "souls");
-    for (const auto& [kind, member, souls] :
-         {std::tuple{Boss, "bosses", bosses}, std::tuple{Normal, "others", others}}) {
+    const SoulRules& rules = call.catalogue.Rules().souls;
+    for (const auto& [kind, products, souls] :
+         {std::tuple{Boss, &rules.bosses, bosses}, std::tuple{Normal, &rules.others, others}}) {
         if (souls == 0) continue;
-        for (const engine::Json& rule : MemberOf(rules, member)) {
-            auto item = engine::FromJson<RewardItemVo>(rule);
-            const int each = std::max(1, IntOf(rule, "souls", 1));
-            item.num *= (souls + each - 1) / each;
+        for (SoulProduct item : *products) {
+            item.num *= (souls + item.souls - 1) / item.souls;
             production[kind].push_back(item);
         }
     }
@@ -64,7 +63,7 @@ void Answer(Call& call, const Requests::SycSoulReward&) {
 
 void Answer(Call& call, const Requests::GetSoulReward&) {
     Player& player = *call.player;
-    const std::int64_t most = IntOf(MemberOf(call.catalogue.Rules(), "souls"), "hours", 7);
+    const std::int64_t most = call.catalogue.Rules().souls.hours;
     // A clock that was set back begins anew.
     const std::int64_t since = std::min(Since(player), call.now);
     const std::int64_t passed = (call.now - since) / hourMs, hours = std::min(passed, most);

@@ -36,10 +36,6 @@ constexpr List lists[] = {{dayTask, Codes::DayTaskStatusChange},
                           {weekTask, Codes::WeekTaskStatusChange},
                           {loginTask, Codes::LoginTaskStatusChange}};
 
-const Json& Rows(const Call& call, const char* list) {
-    return MemberOf(call.catalogue.Table("taskConfig"), list);
-}
-
 const char* CounterOf(TaskTarget target) {
     switch (target) {
         case TaskTarget::EndlessRun:
@@ -70,12 +66,12 @@ const char* CounterOf(TaskTarget target) {
     return "";
 }
 
-TaskTarget TargetOf(const Json& task) {
-    return static_cast<TaskTarget>(IntOf(task, "targetType"));
+TaskTarget TargetOf(const TaskItemVo& task) {
+    return static_cast<TaskTarget>(task.targetType);
 }
 
 // Nobody is sent into a mode that is still closed.
-bool IsGiven(const Json& task) {
+bool IsGiven(const TaskItemVo& task) {
     const TaskTarget target = TargetOf(task);
     if (target == TaskTarget::EndlessRun) return IsPlayable(GameMode::EndLess);
     return target != TaskTarget::DailyChallenge || IsPlayable(GameMode::DailyChallenge);
@@ -92,12 +88,12 @@ bool IsTaken(const Player& player, const char* list, int task) {
     return std::find(taken.begin(), taken.end(), task) != taken.end();
 }
 
-TaskStatusVo StatusOf(const Call& call, const char* list, const Json& task) {
+TaskStatusVo StatusOf(const Call& call, const char* list, const TaskItemVo& task) {
     TaskStatusVo status;
     status.userId = call.player->Id();
-    status.taskId = IntOf(task, "id");
-    status.targetType = IntOf(task, "targetType");
-    status.targetValue = IntOf(task, "targetValue");
+    status.taskId = task.id;
+    status.targetType = task.targetType;
+    status.targetValue = task.targetValue;
     status.completeValue = TargetOf(task) == TaskTarget::LoginDay ? IntOf(call.player->Get(Block::Tasks, list), "days")
                                                                   : Counted(call, list, CounterOf(TargetOf(task)));
     status.status = IsTaken(*call.player, list, status.taskId);
@@ -107,7 +103,7 @@ TaskStatusVo StatusOf(const Call& call, const char* list, const Json& task) {
 // All of the list, or those that follow the counter.
 void Send(Call& call, const List& list, const char* counter = nullptr) {
     std::vector<TaskStatusVo> statuses;
-    for (const Json& task : Rows(call, list.name)) {
+    for (const TaskItemVo& task : call.catalogue.Tasks(list.name)) {
         const bool isMeant = !counter || std::strcmp(CounterOf(TargetOf(task)), counter) == 0;
         if (isMeant && IsGiven(task)) statuses.push_back(StatusOf(call, list.name, task));
     }
@@ -115,7 +111,7 @@ void Send(Call& call, const List& list, const char* counter = nullptr) {
 }
 
 void SendSupply(Call& call) {
-    if (Rows(call, supply).empty()) return;
+    if (call.catalogue.Tasks(supply).empty()) return;
     const Json& held = call.player->Get(Block::Tasks, supply);
     call.reply.Add(Codes::UserActiveRewardChange, {{"cfgActiveId", IntOf(held, "period")},
                                                    {"point", Counted(call, supply, Counters::Activity)},
@@ -143,9 +139,9 @@ bool Begin(Call& call, const char* list, int period) {
 // The row of days begins again once all its rewards are taken.
 void AddLoginDay(Call& call) {
     Json held = call.player->Get(Block::Tasks, loginTask);
-    const Json& rows = Rows(call, loginTask);
-    if (std::all_of(rows.begin(), rows.end(),
-                    [&](const Json& row) { return IsTaken(*call.player, loginTask, IntOf(row, "id")); }))
+    const auto& days = call.catalogue.Tasks(loginTask);
+    if (std::all_of(days.begin(), days.end(),
+                    [&](const TaskItemVo& day) { return IsTaken(*call.player, loginTask, day.id); }))
         held = nullptr;
     held["days"] = IntOf(held, "days") + 1;
     call.player->Set(Block::Tasks, loginTask, held);
@@ -154,10 +150,10 @@ void AddLoginDay(Call& call) {
 // ---- Rewards -------------------------------------------------------------------------------------------------------
 
 // The same goods of several steps become one reward.
-void Collect(Json& rewards, const Json& item) {
-    for (Json& reward : rewards) {
-        if (reward["type"] != item["type"] || reward["id"] != item["id"]) continue;
-        reward["num"] = reward["num"].get<int>() + item["num"].get<int>();
+void Collect(std::vector<RewardItemVo>& rewards, const RewardItemVo& item) {
+    for (RewardItemVo& reward : rewards) {
+        if (reward.type != item.type || reward.id != item.id) continue;
+        reward.num += item.num;
         return;
     }
     rewards.push_back(item);
@@ -204,17 +200,17 @@ void Answer(Call& call, const Requests::ReceiveTaskReward& request) {
     const auto list = std::find_if(std::begin(lists), std::end(lists),
                                    [&](const List& each) { return request.taskType == each.name; });
     if (list == std::end(lists)) throw BadRequest("任务不存在");
-    const Json& rows = Rows(call, list->name);
+    const auto& tasks = call.catalogue.Tasks(list->name);
     const auto task =
-        std::find_if(rows.begin(), rows.end(), [&](const Json& row) { return IntOf(row, "id") == request.taskId; });
-    if (task == rows.end()) throw BadRequest("任务不存在");
+        std::find_if(tasks.begin(), tasks.end(), [&](const TaskItemVo& each) { return each.id == request.taskId; });
+    if (task == tasks.end()) throw BadRequest("任务不存在");
 
     const TaskStatusVo status = StatusOf(call, list->name, *task);
     if (status.HasReward()) {
         Json held = call.player->Get(Block::Tasks, list->name);
         held["taken"].push_back(request.taskId);
         call.player->Set(Block::Tasks, list->name, held);
-        Give(call, MemberOf(*task, "rewards"));
+        Give(call, Written(task->rewards));
     } else if (status.status) {
         // The game may have missed that it has the reward.
         call.player->SendStale(call.reply, SaveDataVersion());
@@ -231,14 +227,13 @@ void Answer(Call& call, const Requests::ReceiveActiveReward&) {
     const int points = Counted(call, supply, Counters::Activity);
     const int taken = IntOf(held, "taken"), betterTaken = IntOf(held, "betterTaken");
     const bool isOpen = IntOf(held, "isOpen") != 0;
-    Json rewards = Json::array();
-    for (const Json& step : Rows(call, supply)) {
-        const int need = IntOf(step, "targetValue");
+    std::vector<RewardItemVo> rewards;
+    for (const TaskItemVo& step : call.catalogue.Tasks(supply)) {
+        const int need = step.targetValue;
         if (need > points) continue;
-        const Json& items = MemberOf(step, "rewards");
-        for (std::size_t i = 0; i < items.size(); ++i) {
+        for (std::size_t i = 0; i < step.rewards.size(); ++i) {
             const bool isDue = i == 0 ? need > taken : isOpen && need > betterTaken;
-            if (isDue) Collect(rewards, items[i]);
+            if (isDue) Collect(rewards, step.rewards[i]);
         }
         held["taken"] = std::max(IntOf(held, "taken"), need);
         if (isOpen) held["betterTaken"] = std::max(IntOf(held, "betterTaken"), need);
@@ -248,7 +243,7 @@ void Answer(Call& call, const Requests::ReceiveActiveReward&) {
         call.player->SendStale(call.reply, SaveDataVersion());
     } else {
         call.player->Set(Block::Tasks, supply, held);
-        Give(call, rewards);
+        Give(call, Written(rewards));
     }
     SendSupply(call);
 }

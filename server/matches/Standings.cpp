@@ -24,12 +24,12 @@ struct Tier {
     int star = 0;
 };
 
-int StarsOfTier(const Json& rules) {
-    return std::max(IntOf(rules, "tierStars", 100) - 1, 1);
+int StarsOfTier(const MatchRules& rules) {
+    return rules.tierStars - 1;
 }
 
 // The first star of a tier follows the last one of the tier below.
-Tier TierAndStar(int stars, const Json& rules) {
+Tier TierAndStar(int stars, const MatchRules& rules) {
     const int each = StarsOfTier(rules);
     const int tier = std::clamp((stars - 1) / each + 1, 1, tiers);
     return {tier, stars - (tier - 1) * each};
@@ -94,22 +94,22 @@ struct Record {
     }
 
     // A new week begins with fewer stars.
-    void Begin(int now, const Json& rules) {
+    void Begin(int now, const MatchRules& rules) {
         if (now <= week) return;
-        if (week > 0) stars = std::max<std::int64_t>(0, stars - std::int64_t{now - week} * IntOf(rules, "weekStars"));
+        if (week > 0) stars = std::max<std::int64_t>(0, stars - std::int64_t{now - week} * rules.weekStars);
         week = now;
         wonInWeek = playedInWeek = 0;
     }
 
-    void Count(bool isWon, const Json& rules) {
+    void Count(bool isWon, const MatchRules& rules) {
         ++played;
         ++playedInWeek;
         won += isWon;
         wonInWeek += isWon;
         streak = isWon ? streak + 1 : 0;
         longestStreak = std::max(longestStreak, streak);
-        guard += IntOf(rules, "guard");
-        const int toSave = IntOf(rules, "guardToSave"), toRise = IntOf(rules, "guardToRise");
+        guard += rules.guard;
+        const int toSave = rules.guardToSave, toRise = rules.guardToRise;
         if (isWon) {
             ++stars;
         } else if (toSave > 0 && guard >= toSave) {
@@ -125,11 +125,7 @@ struct Record {
     }
 };
 
-const Json& RulesOf(const Catalogue& catalogue) {
-    return MemberOf(catalogue.Rules(), "matches");
-}
-
-Record RecordOf(const Json& stored, const Json& rules, int week) {
+Record RecordOf(const Json& stored, const MatchRules& rules, int week) {
     Record record;
     if (!stored.is_null()) engine::FromJson(stored, record);
     record.Begin(week, rules);
@@ -137,12 +133,12 @@ Record RecordOf(const Json& stored, const Json& rules, int week) {
 }
 
 // What a player would have had before the first week of all, so that it orders players in every later one.
-std::int64_t OrderOf(const Record& record, const Json& rules) {
-    return record.stars + std::int64_t{record.week} * IntOf(rules, "weekStars");
+std::int64_t OrderOf(const Record& record, const MatchRules& rules) {
+    return record.stars + std::int64_t{record.week} * rules.weekStars;
 }
 
 // Places among all players, and among those of the same tier.
-void Rank(const Record& record, Database& database, const Json& rules, UserPvpInfo& standing) {
+void Rank(const Record& record, Database& database, const MatchRules& rules, UserPvpInfo& standing) {
     if (record.played == 0) return;
     constexpr auto most = std::numeric_limits<std::int64_t>::max();
     const std::int64_t own = OrderOf(record, rules);
@@ -167,7 +163,7 @@ void KeepRecord(Database& database, int player, int record, const PvpNetReconnec
 }  // namespace
 
 UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue& catalogue, std::int64_t now) {
-    const Json& rules = RulesOf(catalogue);
+    const MatchRules& rules = catalogue.Rules().matches;
     const Record record = RecordOf(player.Get(Block::Matches, standingKey), rules, WeekOf(now));
     const Tier at = TierAndStar(record.stars, rules), best = TierAndStar(record.mostStars, rules);
     UserPvpInfo standing;
@@ -182,7 +178,7 @@ UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue
     standing.winStreak = record.streak;
     standing.winMaxStreak = record.longestStreak;
     standing.exp = record.guard;
-    standing.upgradeExp = IntOf(rules, "guardToRise");
+    standing.upgradeExp = rules.guardToRise;
     standing.lstRole = record.lastRole;
     standing.lstCardSet = record.lastDeck.id;
     if (record.played > 0) standing.lastCardSet = std::make_shared<CardSetNode>(record.lastDeck);
@@ -197,8 +193,8 @@ WeekScore NoteMatch(Player& player, Database& database, const Catalogue& catalog
     const auto mine = static_cast<std::size_t>(side);
     const Matches::Entrant& me = match.sides[mine];
     const bool isWon = match.winner == side;
-    Record record = RecordOf(player.Get(Block::Matches, standingKey), RulesOf(catalogue), WeekOf(now));
-    record.Count(isWon, RulesOf(catalogue));
+    Record record = RecordOf(player.Get(Block::Matches, standingKey), catalogue.Rules().matches, WeekOf(now));
+    record.Count(isWon, catalogue.Rules().matches);
     record.lastRole = me.role.roleId;
     record.lastDeck = me.deck;
     for (const int card : match.used[mine]) ++record.uses[card];
@@ -222,18 +218,18 @@ void NoteRank(Player& player, UserPvpInfo& standing) {
 }
 
 int TierOf(int stars, const Catalogue& catalogue) {
-    return TierAndStar(stars, RulesOf(catalogue)).tier;
+    return TierAndStar(stars, catalogue.Rules().matches).tier;
 }
 
 std::optional<std::int64_t> MatchOrder(const Player& player, const Catalogue& catalogue) {
     const Json& stored = player.Get(Block::Matches, standingKey);
     if (IntOf(stored, "played") == 0) return std::nullopt;
-    return OrderOf(engine::FromJson<Record>(stored), RulesOf(catalogue));
+    return OrderOf(engine::FromJson<Record>(stored), catalogue.Rules().matches);
 }
 
 int MatchScore(std::int64_t order, const Catalogue& catalogue, std::int64_t now) {
-    const Json& rules = RulesOf(catalogue);
-    const std::int64_t stars = order - std::int64_t{WeekOf(now)} * IntOf(rules, "weekStars");
+    const MatchRules& rules = catalogue.Rules().matches;
+    const std::int64_t stars = order - std::int64_t{WeekOf(now)} * rules.weekStars;
     const Tier at = TierAndStar(static_cast<int>(std::max<std::int64_t>(stars, 0)), rules);
     return 1000 * at.tier + at.star;
 }

@@ -4,6 +4,7 @@
 #include <limits>
 #include <numeric>
 
+#include "game/data/config/CardVo.h"
 #include "server/Catalogue.h"
 #include "server/matches/Standings.h"
 #include "server/store/Player.h"
@@ -16,9 +17,10 @@ using engine::Json;
 
 // What the player's cards are worth together, the better and higher the more.
 int CardScore(const Player& player, const Catalogue& catalogue) {
+    const auto& cards = catalogue.Table<CardVo>();
     int score = 0;
-    for (const auto& [card, level] : player.All(Block::Cards).items())
-        score += IntOf(catalogue.Row("card", std::stoi(card)), "evaluate") * level.get<int>();
+    for (const auto& [id, level] : player.All(Block::Cards).items())
+        if (const CardVo* card = cards.Get(std::stoi(id))) score += card->evaluate * level.get<int>();
     return score;
 }
 
@@ -93,10 +95,7 @@ void PrepareRanks(Database& database, const Catalogue& catalogue) {
     Statement ids = database.Prepare("SELECT player FROM blocks WHERE name = 'user'");
     while (ids.Step()) players.push_back(static_cast<int>(ids.Integer(0)));
     for (const int player : players) NoteRanks(database, Player(database, player), catalogue);
-    for (const Json& row : catalogue.Table("rivals")) {
-        const auto rival = engine::FromJson<RivalVo>(row);
-        NoteResults(database, -rival.id, rival.results);
-    }
+    for (const auto& [id, rival] : catalogue.Table<RivalVo>()) NoteResults(database, -id, rival.results);
     transaction.Commit();
 }
 

@@ -57,7 +57,7 @@ std::vector<WeekScore> WeekScoresOf(const Call& call, WeekBoard board) {
 int PlaceAtEndOf(const Call& call, WeekBoard board, const WeekScore& own) {
     if (own.score <= 0) return 0;
     const std::string table = TableOf(board);
-    const int loss = board == WeekBoard::Matches ? IntOf(MemberOf(call.catalogue.Rules(), "matches"), "weekStars") : 0;
+    const int loss = board == WeekBoard::Matches ? call.catalogue.Rules().matches.weekStars : 0;
     Statement better = call.database.Prepare(
         ("SELECT count(*) FROM " + table + " AS one WHERE score > ?1 AND week <= ?2 AND score - (?2 - week) * ?3 > ?1" +
          " AND NOT EXISTS (SELECT 1 FROM " + table +
@@ -67,8 +67,8 @@ int PlaceAtEndOf(const Call& call, WeekBoard board, const WeekScore& own) {
     int place = 1 + (better.Step() ? static_cast<int>(better.Integer(0)) : 0);
     // The computer players of the leaderboards play no matches.
     if (board == WeekBoard::Matches) return place;
-    for (const engine::Json& row : call.catalogue.Table("rivals"))
-        place += ScoreOf(engine::FromJson<RivalVo>(row).results, RankType::Endless, 0) > own.score;
+    for (const auto& [id, rival] : call.catalogue.Table<RivalVo>())
+        place += ScoreOf(rival.results, RankType::Endless, 0) > own.score;
     return place;
 }
 

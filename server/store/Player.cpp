@@ -98,6 +98,18 @@ Json Changes(const Json& data, const std::set<std::string>& changed, Form form) 
 
 }  // namespace
 
+int IntOf(const Json& entry, const char* member, int otherwise) {
+    const Json& value = MemberOf(entry, member);
+    return value.is_number_integer() ? value.get<int>() : otherwise;
+}
+
+const Json& MemberOf(const Json& entry, const char* member) {
+    static const Json nothing;
+    if (!entry.is_object()) return nothing;
+    const auto found = entry.find(member);
+    return found == entry.end() ? nothing : *found;
+}
+
 Player::Player(Database& database, int id) : database(database), id(id) {
     Statement rows = database.Prepare("SELECT name, version, data FROM blocks WHERE player = ?", id);
     while (rows.Step()) {
@@ -112,9 +124,7 @@ Player::Player(Database& database, int id) : database(database), id(id) {
 }
 
 const Json& Player::Get(Block block, const std::string& key) const {
-    static const Json nothing;
-    const auto found = At(block).data.find(key);
-    return found == At(block).data.end() ? nothing : *found;
+    return MemberOf(At(block).data, key.c_str());
 }
 
 int Player::Number(Block block, int key) const {
@@ -139,11 +149,10 @@ void Player::AddGoods(int goods, int count) {
     Set(Block::Goods, goods, std::clamp<std::int64_t>(sum, 0, std::numeric_limits<int>::max()));
 }
 
-bool Player::Pay(const Json& price) {
-    for (const auto& [goods, count] : price.items()) {
-        if (Number(Block::Goods, std::stoi(goods)) < count.get<int>()) return false;
-    }
-    for (const auto& [goods, count] : price.items()) AddGoods(std::stoi(goods), -count.get<int>());
+bool Player::Pay(const OrderedMap<int, int>& price) {
+    for (const auto& [goods, count] : price)
+        if (Number(Block::Goods, goods) < count) return false;
+    for (const auto& [goods, count] : price) AddGoods(goods, -count);
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/Json.h"
+#include "game/framework/base/OrderedMap.h"
 
 namespace duskvale {
 struct SaveDataVersion;
@@ -41,6 +42,10 @@ enum class Block {
     Count,
 };
 
+// A member of an entry, or a default when it is absent or null.
+int IntOf(const engine::Json& entry, const char* member, int otherwise = 0);
+const engine::Json& MemberOf(const engine::Json& entry, const char* member);
+
 // Flags of Block::Monsters.
 constexpr int soulFlag = 1;
 constexpr int unlockedFlag = 2;
@@ -64,7 +69,7 @@ class Player {
     void RemoveRune(int id);
     void AddGoods(int id, int count);
     // Takes a price, goods id to count. False, and nothing is taken, when the player has too little.
-    bool Pay(const engine::Json& price);
+    bool Pay(const OrderedMap<int, int>& price);
 
     // What this request has changed, each block in its own form.
     void SendChanges(Reply& reply) const;

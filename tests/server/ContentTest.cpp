@@ -1,6 +1,6 @@
 #include <fstream>
 
-#include "server/Rules.h"
+#include "game/data/ServerRules.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -43,10 +43,21 @@ TEST_F(ServerTest, SettingsThatAreLeftOutHaveSensibleValues) {
     const engine::Json shipped = ReadContent("server.json");
     engine::Json rules = SmallRules();
     for (const char* part : {"settings", "matches", "run"}) rules.erase(part);
-    rules = WholeRules(rules);
+    const engine::Json usual = engine::ToJson(engine::FromJson<ServerRules>(rules));
     for (const char* part : {"matches", "run"})
-        for (const auto& [name, value] : rules[part].items()) EXPECT_EQ(value, shipped[part][name]) << name;
-    EXPECT_EQ(rules["settings"]["pvpRounds"], shipped["settings"]["pvpRounds"]);
+        for (const auto& [name, value] : usual[part].items())
+            EXPECT_EQ(value, name == "computers" ? engine::Json::array() : shipped[part][name]) << name;
+    EXPECT_EQ(usual["settings"]["pvpRounds"], shipped["settings"]["pvpRounds"]);
+}
+
+TEST_F(ServerTest, TheGameLearnsAllSettingsAlsoThoseThatItAloneKnows) {
+    engine::Json rules = SmallRules();
+    rules["settings"] = {{"adLimit", 7}, {"later", "x"}};
+    StartServer(SmallTables(), rules);
+    const engine::Json settings = Login()["cfg"];
+    EXPECT_EQ(settings["adLimit"], 7);
+    EXPECT_EQ(settings["hunHuoInterval"], 300);
+    EXPECT_EQ(settings["later"], "x");
 }
 
 TEST_F(ServerTest, SettingsThatMakeNoSenseAreNamed) {
@@ -60,7 +71,7 @@ TEST_F(ServerTest, SettingsThatMakeNoSenseAreNamed) {
                                              {"/matches/tierStars", 1e300, "tierStars"},
                                              {"/staminaMax", -5, "staminaMax"},
                                              {"/settings/pvpOpenEnd", "noon", "pvpOpenEnd"},
-                                             {"/run", 5, "run must be an object"},
+                                             {"/run", 5, "run: expected an object"},
                                              {"/zones", nullptr, "zones"}}) {
         engine::Json rules = SmallRules();
         rules[engine::Json::json_pointer(path)] = value;

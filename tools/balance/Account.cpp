@@ -1,5 +1,6 @@
 #include "tools/balance/Account.h"
 
+#include <algorithm>
 #include <map>
 
 #include "game/framework/base/Tools.h"
@@ -49,11 +50,10 @@ Json Account::Ask(const HttpEventConfig& at, const std::string& text, int code) 
     return nullptr;
 }
 
-bool Account::CanPay(const Json& price) const {
-    for (const auto& [goods, count] : price.items()) {
-        if (player->Number(Block::Goods, std::stoi(goods)) < count.get<int>()) return false;
-    }
-    return !price.is_null();
+bool Account::CanPay(const OrderedMap<int, int>* price) const {
+    return price && std::all_of(price->begin(), price->end(), [this](const auto& item) {
+               return player->Number(Block::Goods, item.first) >= item.second;
+           });
 }
 
 PlayerFacts Account::Facts() const {

@@ -38,8 +38,8 @@ class Account {
     void Report(const GameStartResult& start, const PlayedRun& run);
 
     const server::Player& Data() const { return *player; }
-    // Owns everything that the step costs.
-    bool CanPay(const engine::Json& price) const;
+    // Owns everything that the step costs. False where there is no further step.
+    bool CanPay(const OrderedMap<int, int>* price) const;
 
     const server::Catalogue& catalogue;
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/data/config/CollectionCfgManager.h"
 #include "game/protocol/AdRewardType.h"
 #include "game/protocol/Requests.h"
 #include "server/Catalogue.h"
@@ -13,7 +14,6 @@ namespace duskvale::balance {
 
 using engine::Json;
 using server::Block;
-using server::IntOf;
 
 namespace {
 
@@ -36,11 +36,11 @@ void OpenLetters(Account& account) {
     account.Ask(request);
 }
 
-std::vector<Json> Sorted(const Json& records, const char* by) {
-    std::vector<Json> sorted;
-    for (const Json& record : records) sorted.push_back(record);
-    std::stable_sort(sorted.begin(), sorted.end(),
-                     [by](const Json& a, const Json& b) { return IntOf(a, by) > IntOf(b, by); });
+template <class Record>
+std::vector<Record> Sorted(const Json& records, int Record::*by) {
+    std::vector<Record> sorted;
+    for (const Json& record : records) sorted.push_back(engine::FromJson<Record>(record));
+    std::stable_sort(sorted.begin(), sorted.end(), [by](const Record& a, const Record& b) { return a.*by > b.*by; });
     return sorted;
 }
 
@@ -51,16 +51,14 @@ void TakeRewards(Account& account) {
     WatchAd(account);
     LookOverDeck(account);
     OpenLetters(account);
-    for (const Json& milestone : account.catalogue.Table("shouji")) {
-        const int id = IntOf(milestone, "id");
+    for (const auto& [id, milestone] : account.catalogue.Table<CollectionCfg>())
         if (account.Data().Number(Block::Collection, id) == 0) account.Ask(Requests::CollectReward{{id}});
-    }
     // The server refuses those that are not done.
     for (const char* list : {"loginTask", "dayTask", "weekTask"}) {
-        for (const Json& task : account.catalogue.Table("taskConfig")[list]) {
+        for (const TaskItemVo& task : account.catalogue.Tasks(list)) {
             Requests::ReceiveTaskReward request;
             request.taskType = list;
-            request.taskId = IntOf(task, "id");
+            request.taskId = task.id;
             account.Ask(request);
         }
     }
@@ -68,22 +66,22 @@ void TakeRewards(Account& account) {
 }
 
 int TendRunes(Account& account) {
-    const std::vector<Json> runes = Sorted(account.Data().All(Block::Runes), "quality");
+    const std::vector<UserRuneVo> runes = Sorted(account.Data().All(Block::Runes), &UserRuneVo::quality);
     std::size_t next = 0;
-    for (const Json& role : Sorted(account.Data().All(Block::Roles), "lv")) {
-        for (int slot = 0; slot < IntOf(role, "ss") && next < runes.size(); ++slot)
-            account.Ask(Requests::FuWenEquip{IntOf(role, "roleId"), IntOf(runes[next++], "id"), slot});
+    for (const UserRoleDataVo& role : Sorted(account.Data().All(Block::Roles), &UserRoleDataVo::lv)) {
+        for (int slot = 0; slot < role.slotCount && next < runes.size(); ++slot)
+            account.Ask(Requests::FuWenEquip{role.roleId, runes[next++].id, slot});
     }
     Requests::FuWenHuiShou others;
-    for (; next < runes.size(); ++next) others.itemIds.push_back(IntOf(runes[next], "id"));
+    for (; next < runes.size(); ++next) others.itemIds.push_back(runes[next].id);
     if (!others.itemIds.empty()) account.Ask(others);
 
     int stars = 0;
-    for (const Json& rune : Sorted(account.Data().All(Block::Runes), "quality")) {
-        const int quality = IntOf(rune, "quality");
-        for (int star = IntOf(rune, "star"); account.CanPay(account.catalogue.Cost("fuWenUpgrade", quality, star));
-             ++star, ++stars)
-            account.Ask(Requests::FuWenUpgrade{IntOf(rune, "id")});
+    for (UserRuneVo rune : Sorted(account.Data().All(Block::Runes), &UserRuneVo::quality)) {
+        for (; account.CanPay(account.catalogue.PriceOf(server::Upgrade::Rune, rune.quality, rune.star)); ++rune.star) {
+            account.Ask(Requests::FuWenUpgrade{rune.id});
+            ++stars;
+        }
     }
     return stars;
 }

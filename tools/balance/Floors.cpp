@@ -16,13 +16,11 @@ namespace duskvale::balance {
 void Floors(const server::Catalogue& catalogue, const std::map<Place, Belongings>& owned, int runs, int processes) {
     static constexpr Mind minds[] = {Mind::Greedy, Mind::Usual};
     std::vector<Place> floors;
-    for (int chapter = 1; !catalogue.Row("chapterCfg", chapter).is_null(); ++chapter) {
-        const auto count = static_cast<int>(catalogue.Row("chapterCfg", chapter)["endless"].size());
-        for (int floor = 1; floor <= count; ++floor) floors.push_back({chapter, floor, 0});
-    }
+    for (const auto& [id, chapter] : catalogue.Table<ChapterInfoCfg>())
+        for (int floor = 1; floor <= std::ssize(chapter.endless); ++floor) floors.push_back({id, floor, 0});
     std::vector<std::function<engine::Json()>> jobs;
     for (const Place& floor : floors) {
-        const auto lastNode = static_cast<int>(catalogue.Row("chapterCfg", floor.chapter)["nodes"].size());
+        const auto lastNode = static_cast<int>(catalogue.Row<ChapterInfoCfg>(floor.chapter).nodes.size());
         const Belongings& belongings = owned.at({floor.chapter, lastNode, 0});
         for (const Mind mind : minds) {
             for (int seed = 1; seed <= runs; ++seed) {

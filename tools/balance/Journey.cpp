@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "game/data/config/CardTables.h"
+#include "game/data/config/ChapterCfg.h"
+#include "game/data/config/GoodsManager.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/MallKinds.h"
 #include "game/protocol/Requests.h"
+#include "game/protocol/records/MallGoodVo.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
 #include "server/ranks/Ranks.h"
@@ -18,7 +21,6 @@ namespace {
 
 using engine::Json;
 using server::Block;
-using server::IntOf;
 
 constexpr int difficulties = 2;
 
@@ -52,6 +54,9 @@ class Traveller {
 
   private:
     const server::Player& Data() const { return account.Data(); }
+    OrderedMap<int, UserRoleDataVo> Roles() const {
+        return engine::FromJson<OrderedMap<int, UserRoleDataVo>>(Data().All(Block::Roles));
+    }
 
     static server::NodeKey KeyOf(const Place& place) { return {place.chapter, place.node, place.difficulty}; }
 
@@ -81,18 +86,18 @@ class Traveller {
 
     int BestRole() const {
         int best = 1, level = 0;
-        for (const Json& role : Data().All(Block::Roles)) {
-            if (IntOf(role, "lv") <= level) continue;
-            best = IntOf(role, "roleId");
-            level = IntOf(role, "lv");
+        for (const auto& [id, role] : Roles()) {
+            if (role.lv <= level) continue;
+            best = id;
+            level = role.lv;
         }
         return best;
     }
     // Where all is won, one that needs the fragments.
     int RoleFor(const Place& place) const {
         if (!server::IsNodeCleared(Data(), KeyOf(place))) return BestRole();
-        for (const Json& role : Data().All(Block::Roles))
-            if (IsShortOfFragments(IntOf(role, "roleId"))) return IntOf(role, "roleId");
+        for (const auto& [id, role] : Roles())
+            if (IsShortOfFragments(id)) return id;
         return BestRole();
     }
 
@@ -146,25 +151,22 @@ class Traveller {
 
     // The gifts, what the next upgrades lack, and tickets for the diamonds that are left.
     void Shop() {
-        for (const Json& row : catalogue.Table("mallConfig")) {
-            if (IntOf(row, "mallType") != static_cast<int>(MallType::ShenMi) &&
-                IntOf(row, "goodId") == catalogue.GoodsId(GoodsType::Currency, money)) {
-                while (Buy(IntOf(row, "id"))) {
+        for (const auto& [id, offer] : catalogue.Table<MallGoodVo>()) {
+            if (offer.mallType != static_cast<int>(MallType::ShenMi) &&
+                offer.goodId == catalogue.GoodsId(GoodsType::Currency, money)) {
+                while (Buy(id)) {
                 }
             }
         }
         const Json offers = account.Ask(Requests::GetMallData{0, static_cast<int>(MallType::ShenMi)},
                                         Constants::ReceiveEventCode::UserShenMiMallChange);
-        for (const Json& offer : offers) {
-            const int id = IntOf(offer, "id"), price = IntOf(offer, "price");
-            const Json& row = catalogue.Row("mallConfig", id);
-            const Json& item = row["items"][0];
-            while ((price <= 0 || (CanSpare(IntOf(row, "goodId"), price) && IsWanted(item))) && Buy(id))
+        for (const auto& [id, bought, price] : engine::FromJson<std::vector<UserMallVo>>(offers)) {
+            const auto& row = catalogue.Row<MallGoodVo>(id);
+            while ((price <= 0 || (CanSpare(row.goodId, price) && IsWanted(row.items.front()))) && Buy(id))
                 if (price > 0) ++purchases;
         }
         constexpr int fiveTickets = 3;
-        while (CanSpare(diamonds, IntOf(catalogue.Row("mallConfig", fiveTickets), "promotion")) && Buy(fiveTickets))
-            ++purchases;
+        while (CanSpare(diamonds, catalogue.Row<MallGoodVo>(fiveTickets).promotion) && Buy(fiveTickets)) ++purchases;
     }
     bool Buy(int offer) {
         return !account.Ask(Requests::BuyGoods{offer}, Constants::ReceiveEventCode::BuyGoodsResult).is_null();
@@ -175,44 +177,47 @@ class Traveller {
         return Data().Number(Block::Goods, goods) >= price * (goods == diamonds ? 1 : plenty);
     }
     // Fragments of a card or a role that can still grow, and materials that run low.
-    bool IsWanted(const Json& item) const {
-        const auto type = static_cast<RewardType>(IntOf(item, "type"));
-        const int goods = IntOf(item, "id"), subject = IntOf(catalogue.Row("goods", goods), "subType");
-        if (type == RewardType::RoleFragment) return !PriceOf(subject).is_null();
-        if (type == RewardType::CardFragment)
-            return !catalogue.Cost("cardUpgrade", subject, Data().Number(Block::Cards, subject)).is_null();
+    bool IsWanted(const RewardItemVo& item) const {
+        const int subject = catalogue.Row<GoodsCfg>(item.id).subType;
+        if (item.type == RewardType::RoleFragment) return PriceOfRole(subject);
+        if (item.type == RewardType::CardFragment) return PriceOfCard(subject);
         constexpr int low = 5;
-        return Data().Number(Block::Goods, goods) < low * IntOf(item, "num");
+        return Data().Number(Block::Goods, item.id) < low * item.num;
     }
 
     void Spend() {
-        for (int role = 1; !catalogue.Row("role", role).is_null(); ++role) {
+        for (const auto& [role, row] : catalogue.Table<RoleVo>())
             if (Data().Get(Block::Roles, role).is_null()) account.Ask(Requests::UnlockRole{role});
-        }
         RaiseRoles();
         while (RaiseCard()) ++cardSteps;
     }
     // The highest first; the others get what it cannot use.
     void RaiseRoles() {
         std::vector<std::pair<int, int>> roles;
-        for (const Json& role : Data().All(Block::Roles)) roles.emplace_back(-IntOf(role, "lv"), IntOf(role, "roleId"));
+        for (const auto& [id, role] : Roles()) roles.emplace_back(-role.lv, id);
         std::sort(roles.begin(), roles.end());
         for (const auto& [level, role] : roles) {
             while (Raise(role)) ++roleSteps;
-            if (!PriceOf(role).is_null() && !IsShortOfFragments(role)) return;
+            if (PriceOfRole(role) && !IsShortOfFragments(role)) return;
         }
     }
-    const Json& PriceOf(int role) const {
-        return catalogue.Cost("roleUpgrade", role, IntOf(Data().Get(Block::Roles, role), "lv", 1) - 1);
+    const OrderedMap<int, int>* PriceOfRole(int role) const {
+        const auto roles = Roles();
+        const UserRoleDataVo* owned = roles.Get(role);
+        return catalogue.PriceOf(server::Upgrade::Role, role, owned ? owned->lv - 1 : 0);
+    }
+    const OrderedMap<int, int>* PriceOfCard(int card) const {
+        return catalogue.PriceOf(server::Upgrade::Card, card, Data().Number(Block::Cards, card));
     }
     bool Raise(int role) {
-        if (!account.CanPay(PriceOf(role))) return false;
+        if (!account.CanPay(PriceOfRole(role))) return false;
         account.Ask(Requests::RoleUpgrade{role});
         return true;
     }
     bool IsShortOfFragments(int role) const {
         const int fragment = catalogue.GoodsId(GoodsType::RoleFragment, role);
-        return Data().Number(Block::Goods, fragment) < IntOf(PriceOf(role), std::to_string(fragment).c_str());
+        return Data().Number(Block::Goods, fragment) <
+               server::OrBlank(server::OrBlank(PriceOfRole(role)).Get(fragment));
     }
 
     // The lowest card of all that can be paid, those of the deck first.
@@ -220,11 +225,10 @@ class Traveller {
         const Json& deck = Data().Get(Block::CardSets, 1)["cardId"];
         int best = 0, bestRank = 0;
         for (const auto& [card, row] : CardTables::AllCards()) {
-            const int level = Data().Number(Block::Cards, card);
-            if (!account.CanPay(catalogue.Cost("cardUpgrade", card, level))) continue;
+            if (!account.CanPay(PriceOfCard(card))) continue;
             constexpr int later = 10;
             const bool isInDeck = std::find(deck.begin(), deck.end(), card) != deck.end();
-            const int rank = level + (isInDeck ? 0 : later);
+            const int rank = Data().Number(Block::Cards, card) + (isInDeck ? 0 : later);
             if (best != 0 && rank >= bestRank) continue;
             best = card;
             bestRank = rank;
@@ -245,7 +249,7 @@ class Traveller {
         evening.minutes = minutes;
         for (const Stop& stop : journey.stops)
             evening.won[static_cast<std::size_t>(stop.place.difficulty)] += stop.isWon;
-        for (const Json& role : Data().All(Block::Roles)) evening.roleLevels.push_back(IntOf(role, "lv"));
+        for (const auto& [id, role] : Roles()) evening.roleLevels.push_back(role.lv);
         std::sort(evening.roleLevels.rbegin(), evening.roleLevels.rend());
         evening.cards = static_cast<int>(Data().All(Block::Cards).size());
         const Json& deck = Data().Get(Block::CardSets, 1)["cardId"];
@@ -271,10 +275,8 @@ class Traveller {
 std::vector<Place> AllPlaces(const server::Catalogue& catalogue) {
     std::vector<Place> places;
     for (int difficulty = 0; difficulty < 3; ++difficulty) {
-        for (int chapter = 1; !catalogue.Row("chapterCfg", chapter).is_null(); ++chapter) {
-            for (int node = 1; !catalogue.Node(chapter, node).is_null(); ++node)
-                places.push_back({chapter, node, difficulty});
-        }
+        for (const auto& [id, chapter] : catalogue.Table<ChapterInfoCfg>())
+            for (int node = 1; node <= std::ssize(chapter.nodes); ++node) places.push_back({id, node, difficulty});
     }
     return places;
 }

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/Json.h"
-#include "game/data/config/ChapterCfg.h"
+#include "game/data/config/CfgManager.h"
 #include "server/Catalogue.h"
 #include "tools/balance/Journey.h"
 #include "tools/balance/PlayedRun.h"
@@ -50,10 +50,9 @@ RivalVo Rival(const server::Catalogue& catalogue, int id, int days) {
     rival.days = days;
     rival.results = journey.results;
     rival.results.steps.clear();
-    for (int chapter = 1; !catalogue.Row("chapterCfg", chapter).is_null(); ++chapter) {
-        const auto nodes = static_cast<int>(catalogue.Row("chapterCfg", chapter)["nodes"].size());
-        if (!HasWon(journey, {chapter, nodes, 0})) break;
-        rival.results.steps[chapter] = EndlessSteps(journey.owned, chapter, id);
+    for (const auto& [number, chapter] : catalogue.Table<ChapterInfoCfg>()) {
+        if (!HasWon(journey, {number, static_cast<int>(chapter.nodes.size()), 0})) break;
+        rival.results.steps[number] = EndlessSteps(journey.owned, number, id);
     }
     return rival;
 }
@@ -61,8 +60,7 @@ RivalVo Rival(const server::Catalogue& catalogue, int id, int days) {
 // Nobody shares his name with another.
 void Dress(RivalVo& rival, const server::Catalogue& catalogue) {
     std::vector<int> first, second;
-    for (const engine::Json& name : catalogue.Table("names"))
-        (name["type"] == 1 ? first : second).push_back(name["id"]);
+    for (const auto& [id, name] : catalogue.Table<NameCfg>()) (name.type == 1 ? first : second).push_back(id);
     const auto place = static_cast<std::size_t>(rival.id);
     constexpr std::size_t apart = 7;
     rival.nickName = std::to_string(first[apart * place % first.size()]) + "_" +

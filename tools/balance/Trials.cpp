@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/Json.h"
+#include "game/data/config/DailyChallengeCfg.h"
 #include "game/protocol/records/RunStart.h"
 #include "server/Catalogue.h"
 #include "tools/balance/PlayedRun.h"
@@ -17,14 +18,14 @@ namespace duskvale::balance {
 void Trials(const server::Catalogue& catalogue, int runs, int processes) {
     static constexpr Mind minds[] = {Mind::Random, Mind::Greedy, Mind::Thinking};
     std::vector<std::function<engine::Json()>> jobs;
-    for (const engine::Json& row : catalogue.Table("challengeCfg")) {
+    for (const auto& [id, challenge] : catalogue.Table<DailyChallengeCfg>()) {
         for (const Mind mind : minds) {
             for (int seed = 1; seed <= runs; ++seed) {
-                jobs.push_back([&row, mind, seed] {
+                jobs.push_back([id = id, mind, seed] {
                     GameStartResult start;
                     start.gameId = start.chapter = 1;
                     start.gameMode = GameMode::DailyChallenge;
-                    start.mapNo = row["id"];
+                    start.mapNo = id;
                     start.seed = seed;
                     // For those that leave the choice.
                     start.roleInfos.emplace_back().roleId = 1;
@@ -36,8 +37,8 @@ void Trials(const server::Catalogue& catalogue, int runs, int processes) {
     const std::vector<engine::Json> results = InProcesses(processes, jobs);
     std::printf("Won by random, greedy and thinking players (%%), and steps and HP left of the last\n");
     auto next = results.begin();
-    for (const engine::Json& row : catalogue.Table("challengeCfg")) {
-        std::printf("%3d", row["id"].get<int>());
+    for (const auto& [id, challenge] : catalogue.Table<DailyChallengeCfg>()) {
+        std::printf("%3d", id);
         for (std::size_t mind = 0; mind < std::size(minds); ++mind) {
             int won = 0, steps = 0, hp = 0, stuck = 0;
             for (int i = 0; i < runs; ++i) {
@@ -52,7 +53,7 @@ void Trials(const server::Catalogue& catalogue, int runs, int processes) {
             if (mind + 1 == std::size(minds))
                 std::printf("  %4d steps, %2d HP, %d%% stuck", steps / runs, hp / std::max(won, 1), 100 * stuck / runs);
         }
-        std::printf("  %s\n", row["name"].get_ref<const std::string&>().c_str());
+        std::printf("  %s\n", challenge.name.c_str());
     }
 }
 

@@ -136,6 +136,8 @@ struct NameCfg {
     int id = 0;
     std::string name;
     int type = 0;
+
+    int Id() const { return id; }
     void Members(engine::JsonMembers& json) {
         json("id", id);
         json("name", name);

@@ -23,6 +23,7 @@ struct JiYiPartCfg {
     std::string remark;
     std::optional<int> grid;
 
+    int Id() const { return id; }
     std::string Name() const;
 
     void Members(engine::JsonMembers& json) {

@@ -48,6 +48,7 @@ struct RivalVo {
     int days = 0;
     RankResults results;
 
+    int Id() const { return id; }
     void Members(engine::JsonMembers& json) {
         json("id", id);
         json("nickName", nickName);

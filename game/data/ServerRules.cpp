@@ -1,0 +1,31 @@
+#include "game/data/ServerRules.h"
+
+namespace duskvale {
+
+void ServerRules::Members(engine::JsonMembers& json) {
+    json("staminaMax", engine::Within{staminaMax, 1, 1000000});
+    // Written as records, so that the packer sees what these do not know.
+    json("settings", sentSettings);
+    json("settings", settings);
+    json("zones", sentZones);
+    json("zones", zones);
+    json("newPlayer", newPlayer);
+    json("adCards", adCards);
+    json("mall", mall);
+    json("souls", souls);
+    json("runes", runes);
+    json("letters", letters);
+    json("endlessWeek", endlessWeek);
+    json("matchTiers", matchTiers);
+    json("matchWeek", matchWeek);
+    json("rewardGroups", rewardGroups);
+    json("matches", matches);
+    json("run", run);
+    if (!json.IsReading()) return;
+    // The game needs a value for each.
+    engine::Json whole = engine::ToJson(settings);
+    whole.update(sentSettings);
+    sentSettings = std::move(whole);
+}
+
+}  // namespace duskvale
