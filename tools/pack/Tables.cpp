@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 
+#include "game/data/ServerRules.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/Cfgm.h"
@@ -11,7 +12,6 @@
 #include "game/data/config/GuideVo.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/protocol/LotteryCfg.h"
-#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/protocol/records/RankRecords.h"
 #include "tools/pack/References.h"
 #include "tools/pack/WrittenTables.h"
@@ -163,20 +163,14 @@ class Reader : public WrittenTables {
         for (const Json& step : steps) Check<GuideVo>(file, step, WithoutPlaces(step));
     }
 
-    // They stay a file of the server, which reads as absent whatever is not there or of the wrong kind.
+    // They stay a file of the server, which has a usual value for all but these.
     void CheckServerRules() {
         const std::string file = "../server";
         const Json& rules = Load(file);
         if (isBroken) return;
-        for (const char* part : {"staminaMax", "settings", "zones", "newPlayer", "run"})
+        for (const char* part : {"zones", "newPlayer"})
             if (In(rules, part).is_null()) Error(file, rules, "", std::string("\"") + part + "\" is missing");
-        const Json& run = In(rules, "run");
-        for (const auto& [name, value] : run.items())
-            if (name != engine::linesKey && !value.is_number()) Error(file, run, name, name + " needs a number");
-        if (!In(rules, "staminaMax").is_number()) Error(file, rules, "staminaMax", "staminaMax needs a number");
-        const Json& settings = In(rules, "settings");
-        Check<DuskvaleGameConfig>(file, settings, WithoutPlaces(settings));
-        for (const Json& zone : In(rules, "zones")) Check<ZoneStatusVo>(file, zone, WithoutPlaces(zone));
+        Check<ServerRules>(file, rules, WithoutPlaces(rules));
     }
 
     static void NumberChapters(Json& chapters) {

@@ -28,6 +28,20 @@ void WrittenTables::Error(const std::string& table, const Json& object, const st
     report.Error(File(table), colon == std::string::npos ? 1 : std::stoi(place.substr(colon + 1)), what);
 }
 
+void WrittenTables::ErrorAt(const std::string& table, const Json& source, const std::string& what) {
+    const Json* object = &source;
+    std::string member = what.substr(0, what.find_first_of(":. "));
+    for (std::size_t at = member.size() + 2; at < what.size();) {
+        const std::string inner = what.substr(at, what.find(':', at) - at);
+        const Json& next = In(*object, member.c_str());
+        if (In(next, inner.c_str()).is_null()) break;
+        object = &next;
+        member = inner;
+        at += inner.size() + 2;
+    }
+    Error(table, *object, member, what);
+}
+
 // The written record has every column there is, so that whatever else the source holds is a slip of the pen.
 void WrittenTables::CheckColumns(const std::string& table, const Json& source, const Json& written) {
     if (source.is_array() && written.is_array()) {

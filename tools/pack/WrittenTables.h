@@ -32,12 +32,13 @@ struct WrittenTables {
             const Record record = engine::FromJson<Record>(json);
             CheckColumns(table, source, engine::ToJson(record));
         } catch (const std::exception& error) {
-            const std::string what = error.what();
-            Error(table, source, what.substr(0, what.find_first_of(":. ")), what);
+            ErrorAt(table, source, error.what());
         }
     }
 
   private:
+    // Reports what begins with the members on the way to the mistake, each before a ":".
+    void ErrorAt(const std::string& table, const engine::Json& source, const std::string& what);
     void CheckColumns(const std::string& table, const engine::Json& source, const engine::Json& written);
 };
 

@@ -139,7 +139,10 @@ TEST_F(BrokenTablesTest, ReportWrongTalksAndServerRules) {
     EXPECT_THAT(Errors("../server", with("\"79\": 5", "\"7979\": 5"), "server.json"),
                 ElementsAre(HasSubstr("there is no goods 7979")));
     EXPECT_THAT(Errors("../server", with("\"staminaMax\": ", "\"staminaMax\": -"), "server.json"),
-                ElementsAre(HasSubstr("out of range")));
+                ElementsAre(HasSubstr("staminaMax: -100 is no whole number"), HasSubstr("out of range")));
+    EXPECT_THAT(Errors("../server", "{\"zones\": [{}], \"newPlayer\": {},\n\"matches\": {\n\"turnSeconds\": 2}}",
+                       "server.json"),
+                ElementsAre("3: matches: turnSeconds: 2 is no whole number from 5 to 3600"));
 }
 
 TEST_F(BrokenTablesTest, NameTheRowThatManyMiss) {
