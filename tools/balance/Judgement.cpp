@@ -100,7 +100,7 @@ double Judge(bool plans) {
     const BaseMapData& run = Run();
     const RoleCard& me = *RoleCard::Me;
     if (run.gameStatus == GameStatus::Suc) return won + me.nowHp;
-    if (me.nowHp <= 0 || run.IsOver()) return lost;
+    if (me.IsOutOfHp() || run.IsOver()) return lost;
     double worth = Health(me) + 0.3 * me.MaxHp() + 0.7 * std::min(me.armor, 20);
     if (me.NowWeapon) worth += 0.6 * std::min(me.NowWeapon->GetFinalVal(), 20);
     worth += 1.5 * static_cast<double>(me.handCards.size()) + 0.05 * run.exp;

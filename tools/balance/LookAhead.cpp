@@ -158,7 +158,7 @@ std::vector<Option> LookAhead::Options(std::uint32_t seed) {
             rehearsal.Try(option.action, [&] {
                 const RoleCard& me = *RoleCard::Me;
                 option.loss += static_cast<double>(before - me.nowHp - me.armor) / skill.samples;
-                option.death += (me.nowHp <= 0 ? 1.0 : 0.0) / skill.samples;
+                option.death += (me.IsOutOfHp() ? 1.0 : 0.0) / skill.samples;
                 option.worth += Best(rehearsal, skill.depth - 1) / skill.samples;
             });
         }

@@ -52,6 +52,8 @@ class GlobalData : public IStorable {
     // Waits for the next flush like any save.
     void Save() const;
 
+    // Whether that user is logged in on this device.
+    static bool IsNowUser(std::int32_t userId) { return Instance && Instance->nowUserId == userId; }
     // The current user's account, or none.
     const AccountInfo* GetNowAccount() const;
     bool GetWindowActionState(UserWindowAction action);

@@ -236,8 +236,7 @@ void BoardViews::RefreshRole(const ViewPtr& view) {
 
 void BoardViews::RefreshRole() {
     for (const ViewPtr& view : roleViews) {
-        const int userId = std::static_pointer_cast<RoleCard>(view->c)->userId;
-        const RolePtr role = Run().GetRole([userId](const RoleCard& held) { return held.userId == userId; });
+        const RolePtr role = Run().RoleOf(std::static_pointer_cast<RoleCard>(view->c)->userId);
         if (!role) continue;
         SetData(view, role);
         RefreshRole(view);

@@ -76,7 +76,7 @@ ValChangeResult RoleCard::Hurt(const ValChangeInfo& change) {
         nowHp = std::max(0, nowHp + left.val);
         // The event tells the whole damage, whatever HP there was.
         EM::Send(RoleHpChangeData{left.changeSource, left.sourceOwner, Self(), left.val});
-        if (nowHp <= 0) {
+        if (IsOutOfHp()) {
             isDead = true;
             // How an opponent falls is not the player's doing.
             const bool isMine = Me.get() == this;
@@ -227,8 +227,7 @@ void RoleCard::NewGameStart() {
     }
     timeoutCount = 0;
     gameState = RoleGameState::TurnEnd;
-    const bool isMine = GlobalData::Instance && GlobalData::Instance->nowUserId == userId;
-    gitterColor = isMine ? engine::Color{0, 0, 1, 1} : engine::Color{1, 0, 0, 1};
+    gitterColor = GlobalData::IsNowUser(userId) ? engine::Color{0, 0, 1, 1} : engine::Color{1, 0, 0, 1};
 }
 
 int RoleCard::GetNowLv() const {

@@ -39,7 +39,8 @@ class RoleCard : public BaseData {
     // HP that a role loses when the player lets a turn of a match run out.
     static constexpr int TimeoutLife = 2;
 
-    // The local player's role; none without a run.
+    // The local player's role; none without a run. Whether a role is the player's is asked of this, not of its user id:
+    // the role of a daily challenge has an id of its own.
     static RolePtr Me;
 
     // The record is the role's own: a run changes its numbers.
@@ -95,6 +96,9 @@ class RoleCard : public BaseData {
 
     int GetNowLv() const;
     int MaxHp() const { return originalMaxHp; }
+    // Whether the run ends for the role. isDead is set by the same blow, and is what cards and tags go by. The two
+    // differ for a fallen role that is healed: it has HP again, and stays dead until its Resurrection.
+    bool IsOutOfHp() const { return nowHp <= 0; }
     int StepLeft() const { return _stepLeft; }
     void SetStepLeft(int steps);
     void TurnStart() { gameState = RoleGameState::Waiting; }

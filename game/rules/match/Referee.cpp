@@ -22,7 +22,7 @@ Referee::State Now() {
     state.step = Run().GetStep();
     state.rounds = Run().stepCount;
     for (const RolePtr& role : roles)
-        if (role->nowHp <= 0 && state.loser == 0) state.loser = role->userId;
+        if (role->IsOutOfHp() && state.loser == 0) state.loser = role->userId;
     state.owner = StateOf(*roles.at(0));
     state.guest = StateOf(*roles.at(1));
     if (const auto& done = Run().actions.All(); !done.empty()) state.choices = done.back().choices;

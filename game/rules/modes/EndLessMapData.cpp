@@ -97,7 +97,7 @@ void EndLessMapData::TryTurnStart() {
 }
 
 bool EndLessMapData::CheckDead(const RolePtr& roleCard) {
-    if (roleCard->nowHp > 0) return false;
+    if (!roleCard->IsOutOfHp()) return false;
     GameOver();
     return true;
 }

@@ -72,7 +72,7 @@ void PvpMapData::AtRest() {
 }
 
 bool PvpMapData::CheckDead(const RolePtr& roleCard) {
-    if (roleCard->nowHp > 0) return false;
+    if (!roleCard->IsOutOfHp()) return false;
     if (roleCard == RoleCard::Me && gameStatus != GameStatus::Die) {
         gameStatus = GameStatus::Die;
         PvpLink::Now().SendGameOver();

@@ -199,8 +199,7 @@ std::vector<NormalCardPtr> BaseCardGenerator::GetNextCard(int count, const Excep
 NormalCardPtr BaseCardGenerator::GetNextUserCard(int userId, const Except& exceptIds) {
     // The other player's deck is not known here: the card only stands for one.
     constexpr int hiddenLevel = 5;
-    const auto& device = GlobalData::Instance;
-    if (!device || device->nowUserId != userId) return CardFactory::CreateCard(CardIds::BingYu, hiddenLevel);
+    if (!GlobalData::IsNowUser(userId)) return CardFactory::CreateCard(CardIds::BingYu, hiddenLevel);
     const int id = deck.Next(exceptIds);
     return id == 0 ? nullptr : CardFactory::CreateCard(id, Run().GetCardLv(id));
 }

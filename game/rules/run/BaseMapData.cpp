@@ -7,7 +7,6 @@
 
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
-#include "game/framework/save/GlobalData.h"
 #include "game/framework/time/FM.h"
 #include "game/rules/border/Finds.h"
 #include "game/rules/border/PvpLink.h"
@@ -36,10 +35,6 @@ BaseMapData::~BaseMapData() = default;
 
 std::shared_ptr<BaseMapData>& BaseMapData::HeldModel(duskvale::GameMode mode) {
     return models[static_cast<std::size_t>(mode)];
-}
-
-bool BaseMapData::IsLocalUser(int userId) {
-    return GlobalData::Instance && GlobalData::Instance->nowUserId == userId;
 }
 
 void BaseMapData::Later(std::function<void()> step) {

@@ -149,6 +149,7 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     bool IsOver() const {
         return gameStatus == GameStatus::Suc || gameStatus == GameStatus::Die || gameStatus == GameStatus::NoWayOut;
     }
+    // Whether the role is out of HP. That ends the run.
     virtual bool CheckDead(const RolePtr& roleCard);
     virtual void CheckNoWayOut(const RolePtr& roleCard);
     bool CheckNext(const RolePtr& roleCard) const;
@@ -230,7 +231,6 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     virtual void SetModeState(const std::any& /*state*/) {}
     // Runs a step in the next frame, unless another run has begun by then.
     void Later(std::function<void()> step);
-    static bool IsLocalUser(int userId);
 
     int _idIndex = 0;
     std::map<int, StartRoleInfo> _userInfos;

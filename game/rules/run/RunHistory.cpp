@@ -1,6 +1,7 @@
 // Steps that can be undone.
 #include "engine/base/Log.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/save/GlobalData.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
@@ -92,7 +93,7 @@ void BaseMapData::ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* star
     for (RolePtr& role : roleInfoList) {
         if (role->userId != roleCard->userId) continue;
         // Also when the player's role does not carry the player's id, as in the daily challenge.
-        if (role == RoleCard::Me || IsLocalUser(roleCard->userId)) RoleCard::Me = roleCard;
+        if (role == RoleCard::Me || GlobalData::IsNowUser(roleCard->userId)) RoleCard::Me = roleCard;
         RunLog("userId ", roleCard->userId, " 替换为新的对象 ", roleCard->dataId);
         role = roleCard;
         if (startRoleInfo) {

@@ -9,6 +9,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/save/GlobalData.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Finds.h"
 #include "game/rules/border/RunScreen.h"
@@ -74,7 +75,7 @@ void BaseMapData::InitRole(const GameStartResult& startInfo) {
         role->SetProperties(info);
         role->SetRuneTrigger(RunesOf(info));
         role->nowHp = info.nowHp > 0 ? info.nowHp : role->MaxHp();
-        if (IsLocalUser(info.userId)) RoleCard::Me = role;
+        if (GlobalData::IsNowUser(info.userId)) RoleCard::Me = role;
         roleInfoList.push_back(role);
         _userInfos[info.userId] = info;
     }
@@ -281,7 +282,7 @@ CountDown BaseMapData::TurnOver() {
 }
 
 bool BaseMapData::CheckDead(const RolePtr& roleCard) {
-    if (roleCard->nowHp > 0) return false;
+    if (!roleCard->IsOutOfHp()) return false;
     if (gameStatus != GameStatus::Die) {
         gameStatus = GameStatus::Die;
         RunLog("游戏结束:Die");

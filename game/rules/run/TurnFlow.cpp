@@ -80,7 +80,7 @@ CountDown Resolve(const RolePtr& role, const CardPtr& target, Cell from, MoveDir
     eat.cd = eat.cd.End(Settled);
     const auto refill = [from, dir] { return Run().PlayerMoveEndAddCards(from, dir); };
     // A match ends with the player's fall: the other side and the record want to see it.
-    if (role->nowHp <= 0 && BaseMapData::InMatch()) TellMove(at);
+    if (role->IsOutOfHp() && BaseMapData::InMatch()) TellMove(at);
     if (!Run().CheckDead(role)) {
         return eat.cd
             .End([isEaten = eat.suc, role, target] {

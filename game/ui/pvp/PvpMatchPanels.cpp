@@ -110,7 +110,7 @@ void PvpMatchSuccessPanel::Open(const GameStartResult& start) {
         return engine::Log::Error("匹配成功，但是玩家数量不对");
     }
     for (const StartRoleInfo& role : start.roleInfos) {
-        const bool isMe = role.userId == GlobalData::Instance->nowUserId;
+        const bool isMe = GlobalData::IsNowUser(role.userId);
         (isMe ? roleCardMe : roleCardOpponent)->SetData(role, isMe);
     }
     TakeBack(*roleCardMe);

@@ -111,9 +111,8 @@ void Keep(RankInfo& board, const RankResultInfo& page) {
     board.lastTime = page.createTime;
     board.self.reset();
     if (page.self) board.self = *page.self;
-    const int me = GlobalData::Instance->nowUserId.value_or(0);
     for (const RankVo& entry : page.list)
-        board.rankList[entry.ranking] = entry.userId == me ? WithProfile(entry) : entry;
+        board.rankList[entry.ranking] = GlobalData::IsNowUser(entry.userId) ? WithProfile(entry) : entry;
 }
 
 void OpenPanel(GameRankType type, int chapter = 0, int floor = 0) {

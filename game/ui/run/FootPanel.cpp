@@ -157,7 +157,7 @@ void FootPanel::ShowHp() {
     RolePanel::ShowHp();
     constexpr int few = 5;
     constexpr float low = 0.2f;
-    const bool isLow = role->nowHp > 0 && role->nowHp <= few &&
+    const bool isLow = !role->IsOutOfHp() && role->nowHp <= few &&
                        static_cast<float>(role->nowHp) <= low * static_cast<float>(role->originalMaxHp);
     if (auto* run = UIM::Get<GameWindow>()) isLow ? run->StartDeadWarningAnimation() : run->StopDeadWarningAnimation();
 }
