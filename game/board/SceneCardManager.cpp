@@ -22,6 +22,7 @@
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
@@ -196,13 +197,7 @@ void SceneCardManager::OnHandleClick(Vec2 world) {
     }
     const ViewPtr view = GetCardByPosition(world, false);
     if (!view) return;
-    if (const auto sight = RunScreen::Now().Sight()) {
-        constexpr int everything = 4;
-        const ViewPtr me = Board().GetRoleCardView(RoleCard::Me);
-        if (!me) return;
-        const Cell a = view->gridPos, b = me->gridPos;
-        if (*sight < everything && std::abs(a.row - b.row) + std::abs(a.col - b.col) > *sight) return;
-    }
+    if (!Sight::Reaches(*RoleCard::Me, view->gridPos)) return Sight::Complain(RoleCard::Me);
     Describe(view);
 }
 

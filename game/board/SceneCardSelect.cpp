@@ -1,13 +1,11 @@
 #include "game/board/SceneCardSelect.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneMap.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Picture.h"
-#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/RoleCard.h"
 
 namespace duskvale {
@@ -35,32 +33,13 @@ void SceneCardSelect::Unmark(const ViewPtr& view) {
     if (SceneBaseCard* picture = BoardPicture::Of(view)) picture->ResetSelect();
 }
 
-bool SceneCardSelect::IsInSight(const CardView& view, const CardView& me) const {
-    const auto sight = RunScreen::Now().Sight();
-    constexpr int everything = 4;
-    if (!sight || *sight >= everything) return true;
-    return std::abs(view.gridPos.row - me.gridPos.row) + std::abs(view.gridPos.col - me.gridPos.col) <= *sight;
-}
-
 Pick SceneCardSelect::Start(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) {
     CancelSelect();
     Pick pick;
     const ViewPtr me = Board().GetRoleCardView(RoleCard::Me);
-    const auto sight = RunScreen::Now().Sight();
-    if (!places && sight == 0) {
-        Show().CardTalk(me, "太黑了，我什么都看不见");
-        return pick;
-    }
-    for (const ViewPtr& view : candidates) {
-        const bool isJudged = me && me->isShow && (places || view->isShow);
-        if (!isJudged || IsInSight(*view, *me)) _canSelectCardBoxes.push_back(view);
-    }
-    if (_canSelectCardBoxes.empty() || count <= 0) {
-        const char* notice = places ? "好像没有可以传送的地方" : sight ? "可见视野内没有目标" : "没有找到目标";
-        if (_canSelectCardBoxes.empty()) Show().CardTalk(me, notice);
-        _canSelectCardBoxes.clear();
-        return pick;
-    }
+    if (candidates.empty()) Show().CardTalk(me, places ? "好像没有可以传送的地方" : "没有找到目标");
+    if (candidates.empty() || count <= 0) return pick;
+    _canSelectCardBoxes = candidates;
     pick.cd = CountDown::Start(1);
     _nowSelect = pick.views;
     countDown = pick.cd;

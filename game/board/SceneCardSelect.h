@@ -34,7 +34,6 @@ class SceneCardSelect {
     void AddSelect(const ViewPtr& view);
     // Puts the board back as it was.
     void CloseVeil();
-    bool IsInSight(const CardView& view, const CardView& me) const;
 
     engine::Ref<engine::Object> veil;
     std::vector<ViewPtr> _canSelectCardBoxes;

@@ -7,8 +7,8 @@
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/rules/border/Board.h"
-#include "game/rules/border/RunScreen.h"
 #include "game/rules/items/BaseFood.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/journeys/Memory.h"
 #include "tests/journeys/RunPlayer.h"
@@ -65,7 +65,7 @@ TEST(RunScreen, DarkCreaturesLeaveOnlyACircleOfLight) {
     RunPlayer player(game);
     player.StartAgain(5, 2);
     ASSERT_TRUE(player.WaitForTurn());
-    EXPECT_FALSE(RunScreen::Now().Sight());
+    EXPECT_FALSE(Sight::Of(*RoleCard::Me));
     int dark = 0;
     for (const auto& [id, monster] : CardTables::AllMonsters())
         if (monster.groupId == 6 && dark == 0) dark = id;
@@ -74,17 +74,21 @@ TEST(RunScreen, DarkCreaturesLeaveOnlyACircleOfLight) {
     run.ReplaceCard(run.GetMonsters().front(), creature);
     Board().Refresh(0, true);
     game.Wait(1.5);
-    EXPECT_EQ(RunScreen::Now().Sight(), 0) << "without a torch";
+    EXPECT_EQ(Sight::Of(*RoleCard::Me), 0) << "without a torch";
     const engine::Object* light = game.engine().scene().root().FindDeep("darknessBox");
     ASSERT_TRUE(light && light->activeInScene());
     const engine::Vec2 role = BoardPicture::Of(Board().GetRoleCardView(RoleCard::Me))->WorldPos();
     EXPECT_NEAR(light->worldPosition().x, role.x, 1);
     EXPECT_NEAR(light->worldPosition().y, role.y, 1);
 
+    game.Picture("darkness");
+    game.TapAt(BoardPicture::Of(Board().GetCellView(creature->Pos()))->WorldPos());
+    game.WaitFor("太黑了，我什么都看不见");
+
     run.RemoveCard(creature);
     Board().Refresh(0, true);
     game.Wait(1.5);
-    EXPECT_FALSE(RunScreen::Now().Sight());
+    EXPECT_FALSE(Sight::Of(*RoleCard::Me));
 }
 
 TEST(RunScreen, FragmentsLieOnTheBoardOrBesideIt) {

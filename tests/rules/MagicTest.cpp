@@ -1,6 +1,7 @@
 #include "game/rules/border/Board.h"
 #include "game/rules/border/RunScreen.h"
 #include "game/rules/modes/DailyMapData.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
 
@@ -9,6 +10,8 @@ namespace {
 
 using engine::Json;
 using testing::Each;
+using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::SizeIs;
 
 const Json enemies = {{"groupType", 3}, {"remark", "敌人"}};
@@ -96,6 +99,36 @@ TEST_F(MagicTest, TheWayfarersStoneMayTakeWhatLiesThere) {
     EXPECT_EQ(Me()->Pos(), (Cell{1, 2}));
     EXPECT_EQ(monster->Pos(), (Cell{3, 3}));
     Board().chooser = nullptr;
+}
+
+TEST_F(MagicTest, InTheDarkNothingIsAimedAtWhatTheRoleDoesNotSee) {
+    constexpr int darkCreatures = 6;
+    const MonsterPtr near = Put(NewMonster("NormalMonster", {{"val", {20}}}, {.group = darkCreatures}), {1, 2});
+    const MonsterPtr far = Monster({3, 3}, 20);
+    ASSERT_EQ(Me()->Pos(), (Cell{1, 1}));
+    const auto fireball = [this] {
+        return Magic("HuoQiuShuMagic", {{"val", {2}}, {"count", {2}}, {"selector", {enemies}}});
+    };
+    const auto play = [this](const NormalCardPtr& card) {
+        TurnFlow::Do(PlayerAction::HandCard(*Me(), card), By::Player);
+    };
+    const NormalCardPtr card = fireball();
+    Run().AddToHand(Me(), card);
+    play(card);
+    EXPECT_THAT(Me()->handCards, ElementsAre(card));
+    EXPECT_EQ(near->GetFinalVal(), 20);
+
+    Me()->AddTag(TagIds::FaGuang, 0, 1);
+    ASSERT_EQ(Sight::Of(*Me()), 1);
+    play(card);
+    EXPECT_THAT(Me()->handCards, IsEmpty());
+    EXPECT_EQ(near->GetFinalVal(), 18);
+    EXPECT_EQ(far->GetFinalVal(), 20);
+
+    // The last way out of a corner stays one.
+    Me()->RemoveTag(TagIds::FaGuang);
+    Use(Magic("MoFaShiMagic", {{"isRandom", {1}}}));
+    EXPECT_NE(Me()->Pos(), (Cell{1, 1}));
 }
 
 TEST_F(MagicTest, TheMimicIsAnotherCardEveryTurnAndActsAsIt) {

@@ -11,6 +11,7 @@
 #include "game/rules/modes/LevelMapData.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/GameData.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/run/TurnFlow.h"
 #include "tools/balance/Judgement.h"
 
@@ -38,7 +39,8 @@ std::vector<PlayerAction> AllActions() {
     }
     std::set<int> kinds;
     for (const NormalCardPtr& card : me->handCards) {
-        if (kinds.insert(card->Id()).second) all.push_back(PlayerAction::HandCard(*me, card));
+        if (Sight::AllowsCard(me, *card) && kinds.insert(card->Id()).second)
+            all.push_back(PlayerAction::HandCard(*me, card));
     }
     return all;
 }
@@ -108,6 +110,7 @@ class Rehearsal {
     void Try(const PlayerAction& action, Look look) {
         const int steps = run.GetStep(), exp = run.exp, turn = run.turnInLevel;
         const std::vector<int> crystals = RoleCard::Me->Crystals();
+        const FlatMap<int, int> runesActed = RoleCard::Me->belongings->fuWenTriggerTurn;
         Act(action);
         look();
         if (run.GetStep() > steps) run.RecoverStep(run.GetStep() - steps);
@@ -115,6 +118,7 @@ class Rehearsal {
         run.exp = exp;
         run.turnInLevel = turn;
         RoleCard::Me->belongings->crystalArray = crystals;
+        RoleCard::Me->belongings->fuWenTriggerTurn = runesActed;
         RoleCard::Me->gameState = RoleGameState::Playing;
         Rest();
     }

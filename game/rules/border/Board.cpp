@@ -13,6 +13,7 @@
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 
@@ -430,7 +431,7 @@ Pick BoardViews::Ask(const RolePtr& user, const std::vector<ViewPtr>& candidates
             if (isNew) taken.push_back(*chosen);
         }
     } else if (!log.IsFromRecord() || (user == RoleCard::Me && !BaseMapData::isFastMode)) {
-        pick = Choose(candidates, count, iconType, places);
+        pick = Choose(user, candidates, count, iconType, places);
     }
     pick.cd = pick.cd.End([views = pick.views] {
         Choice choice;
@@ -460,7 +461,13 @@ Pick BoardViews::GetTargets(const RolePtr& user, const std::vector<Cell>& candid
     return Ask(user, views, count, iconType, true);
 }
 
-Pick BoardViews::Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places) {
+Pick BoardViews::Choose(const RolePtr& user, std::vector<ViewPtr> candidates, int count, int iconType, bool places) {
+    const bool isAny = !candidates.empty();
+    std::erase_if(candidates, [&user](const ViewPtr& view) { return !Sight::Reaches(*user, view->gridPos); });
+    if (isAny && candidates.empty()) {
+        Sight::Complain(user);
+        return {};
+    }
     if (!chooser) {
         if (std::optional<Pick> chosen = Seen().Choose(candidates, count, iconType, places)) return *chosen;
     }

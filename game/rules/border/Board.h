@@ -142,7 +142,7 @@ class BoardViews {
   private:
     void CreateViews();
     Pick Ask(const RolePtr& user, const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
-    Pick Choose(const std::vector<ViewPtr>& candidates, int count, int iconType, bool places);
+    Pick Choose(const RolePtr& user, std::vector<ViewPtr> candidates, int count, int iconType, bool places);
     CountDown PlaceRoles();
     void Tell(const ViewPtr& view);
     CountDown AddAnimation(const std::vector<CardPtr>& cards, CardDisplayType type, int delayMs);

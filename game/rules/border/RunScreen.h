@@ -86,8 +86,6 @@ class RunScreen {
     virtual std::optional<engine::Vec2> PlaceOfGoals() const { return {}; }
     // Where a card of the hand lies.
     virtual std::optional<engine::Vec2> PlaceOf(const CardView& /*handView*/) const { return {}; }
-    // In darkness: how many cells far the local role sees.
-    virtual std::optional<int> Sight() const { return {}; }
     // A press is none of the board: a card of the hand is held, the store is open, or nothing may be touched.
     virtual bool HoldsTouch() const { return false; }
 

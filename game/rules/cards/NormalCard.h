@@ -26,6 +26,8 @@ class NormalCard : public BaseData {
 
     // Held in the hand, the card can still get the role out of a position without a legal move.
     virtual bool MayContinue() const { return false; }
+    // Among whom the player chooses when he plays the card. Most are not aimed.
+    virtual std::vector<CardPtr> Targets(const RolePtr& /*role*/) const { return {}; }
     // The tags that the card gives, for the screens that describe levels.
     virtual std::vector<InitTagVo> ExistTags() const { return {}; }
     // Another card that this one imitates, or itself.

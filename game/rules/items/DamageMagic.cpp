@@ -128,10 +128,13 @@ class HuoQiuShuMagic : public NormalCard {
         const auto* tag = CfgAttr<InitTagVo>("addTag");
         return tag ? std::vector{*tag} : std::vector<InitTagVo>();
     }
+    std::vector<CardPtr> Targets(const RolePtr& role) const override {
+        return Select(CfgAttr<CardFilterCfg>("selector"), role);
+    }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& user) override {
         const RolePtr role = AsRole(user);
         if (!role || role->HasTag(TagIds::DianKuang)) return {};
-        const std::vector<CardPtr> candidates = Select(CfgAttr<CardFilterCfg>("selector"), user);
+        const std::vector<CardPtr> candidates = Targets(role);
         if (candidates.empty()) return {};
         return Board()
             .GetTargets(role, candidates, IntAttr("count"), 0)

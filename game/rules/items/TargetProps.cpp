@@ -22,15 +22,14 @@ class AnHeiFuProp : public AddTagCard {
   public:
     using AddTagCard::AddTagCard;
 
+    std::vector<CardPtr> Targets(const RolePtr& /*role*/) const override {
+        return IsChosen() ? Victims() : std::vector<CardPtr>();
+    }
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
         AddTagCard::CardEffect(cardView, user);
         const int count = IntAttr("count");
         if (user->HasTag(TagIds::DianKuang) || count <= 0) return {};
-        CardsOfRun& run = RunCards();
-        const auto found = run.GetMonsters([all = TakesUnhurt()](const BaseMonster& monster) {
-            return !monster.IsBoss() && (all || monster.ExtraVal() < 0);
-        });
-        const std::vector<CardPtr> candidates(found.begin(), found.end());
+        const std::vector<CardPtr> candidates = Victims();
         if (candidates.empty()) return {};
         if (const RolePtr role = AsRole(user); role && IsChosen()) {
             return Board().GetTargets(role, candidates, count, 0).End([this, self = Self(), user](const auto& views) {
@@ -38,7 +37,7 @@ class AnHeiFuProp : public AddTagCard {
             });
         }
         std::vector<ViewPtr> views;
-        for (const CardPtr& card : RandomTools::Sampling(candidates, count, &run.Random)) {
+        for (const CardPtr& card : RandomTools::Sampling(candidates, count, &RunCards().Random)) {
             views.push_back(Board().GetCardView(card));
         }
         return Kill(views, user);
@@ -55,6 +54,12 @@ class AnHeiFuProp : public AddTagCard {
   private:
     bool IsChosen() const { return IntAttr("type") == 1; }
     bool TakesUnhurt() const { return IntAttr("hurtType") == 1; }
+    std::vector<CardPtr> Victims() const {
+        const auto found = RunCards().GetMonsters([all = TakesUnhurt()](const BaseMonster& monster) {
+            return !monster.IsBoss() && (all || monster.ExtraVal() < 0);
+        });
+        return {found.begin(), found.end()};
+    }
 
     CountDown Kill(const std::vector<ViewPtr>& views, const CardPtr& user) const {
         if (!views.empty()) Show().PlaySound("kill");
@@ -79,12 +84,11 @@ class AnHeiShengBeiCard : public AddTagCard {
   public:
     using AddTagCard::AddTagCard;
 
+    std::vector<CardPtr> Targets(const RolePtr& role) const override { return Candidates(role); }
     CountDown CardEffect(const ViewPtr& cardView, const CardPtr& user) override {
         const CountDown given = AddTagCard::CardEffect(cardView, user);
-        const CardFilterCfg* filter = CfgAttr<CardFilterCfg>("filter");
-        if (user->HasTag(TagIds::DianKuang) || !filter) return given;
-        std::vector<CardPtr> candidates = RunCards().GetBaseData(*filter, user);
-        std::erase_if(candidates, [this](const CardPtr& card) { return card->CheckEffectedByCId(*this); });
+        if (user->HasTag(TagIds::DianKuang)) return given;
+        const std::vector<CardPtr> candidates = Candidates(user);
         if (candidates.empty()) return given;
         if (const RolePtr role = AsRole(user)) {
             return Board().GetTargets(role, candidates, 1, 0).End([this, self = Self(), user](const auto& views) {
@@ -108,6 +112,13 @@ class AnHeiShengBeiCard : public AddTagCard {
     }
 
   private:
+    std::vector<CardPtr> Candidates(const CardPtr& user) const {
+        const CardFilterCfg* filter = CfgAttr<CardFilterCfg>("filter");
+        if (!filter) return {};
+        std::vector<CardPtr> candidates = RunCards().GetBaseData(*filter, user);
+        std::erase_if(candidates, [this](const CardPtr& card) { return card->CheckEffectedByCId(*this); });
+        return candidates;
+    }
     CountDown Raise(const ViewPtr& view, const CardPtr& user) const {
         constexpr int top = 999;
         const CardPtr card = view->c;

@@ -17,6 +17,7 @@
 #include "game/rules/run/GameLogic.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunLog.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/tags/TagIds.h"
 
 // Magic that hurts nobody.
@@ -86,7 +87,10 @@ class MoFaShiMagic : public NormalCard {
         BaseMapData& run = Run();
         const std::vector<Cell> cells = run.GetCanTelepotPos(*user);
         if (user->HasTag(TagIds::DianKuang) || cells.empty()) return {};
-        if (const RolePtr role = AsRole(user); role && IntAttr("isRandom") == 1) {
+        const RolePtr role = AsRole(user);
+        const auto isSeen = [&role](Cell cell) { return Sight::Reaches(*role, cell); };
+        // In the dark it is a leap into the unknown.
+        if (role && IntAttr("isRandom") == 1 && std::any_of(cells.begin(), cells.end(), isSeen)) {
             return Board().GetTargets(role, cells, 1, 1).End([this, self = Self(), user](const auto& views) {
                 return views.empty() ? CountDown() : Teleport(user, views.front());
             });

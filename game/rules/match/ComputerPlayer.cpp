@@ -9,6 +9,7 @@
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/CardsOfRun.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -102,7 +103,8 @@ std::optional<PlayerAction> ComputerPlayer::Choose() {
         }
         if (TurnFlow::Aim(me, dir)) offer(PlayerAction::Attack(*me, dir), AttackScore());
     }
-    for (const NormalCardPtr& card : me->handCards) offer(PlayerAction::HandCard(*me, card), HandScore(*card));
+    for (const NormalCardPtr& card : me->handCards)
+        if (Sight::AllowsCard(me, *card)) offer(PlayerAction::HandCard(*me, card), HandScore(*card));
     return best;
 }
 

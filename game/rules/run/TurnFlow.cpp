@@ -25,6 +25,7 @@
 #include "game/rules/run/KillRewards.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/Sight.h"
 
 namespace duskvale {
 namespace {
@@ -157,6 +158,10 @@ CountDown UseHandCard(const RolePtr& role, const PlayerAction& action, By by) {
     if (!card) {
         // A player's card may have left the hand while it was on its way.
         if (by == By::Record) engine::Log::Error("使用的卡片无效，已忽略: " + std::to_string(action.card.id));
+        return {};
+    }
+    if (by == By::Player && !Sight::AllowsCard(role, *card)) {
+        Sight::Complain(role);
         return {};
     }
     Run().actions.Begin(action, by);

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/scene/Component.h"
 
 namespace duskvale {
@@ -11,19 +9,16 @@ class Darkness : public engine::Component {
     // The board has changed, or the role's torch or tags have.
     void Refresh();
     void End();
-    // How many cells far the role sees; none while it is light.
-    std::optional<int> Sight() const;
 
     void Describe(engine::Fields& fields) override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float /*seconds*/) override { FollowRole(); }
 
   private:
-    int CheckDarknessLayer() const;
     void FollowRole();
 
     engine::Ref<engine::Object> circle;
-    bool hasDarknessBuff = false;
+    bool isDark = false;
     int currentDarknessLayer = -1;
 };
 

@@ -446,8 +446,4 @@ void GameWindow::SetDarkness() {
     if (isOpen) darkness->Refresh();
 }
 
-std::optional<int> GameWindow::Sight() const {
-    return darkness->Sight();
-}
-
 }  // namespace duskvale

@@ -75,7 +75,6 @@ class GameWindow : public Window, public RunScreen {
     void ShowFormula(const std::string& key, const std::string& text) override;
     void TagShown(const BaseTag& tag) override;
     void SetDarkness() override;
-    std::optional<int> Sight() const override;
     bool HoldsTouch() const override;
 
   private:
