@@ -249,6 +249,7 @@ ColorTexts BaseMonster::GetSkillRemark_ZH_CN() const {
 void BaseMonster::Members(engine::JsonMembers& json) {
     BaseData::Members(json);
     json("reward", reward);
+    json("lv", lv);
 }
 
 }  // namespace duskvale
