@@ -55,7 +55,7 @@ TEST_F(FamiliesTest, TheBlueFlameFreezesAndGivesItsStrength) {
 
     const MonsterPtr kin = Monster({0, 0}, "NormalMonster", {{"val", {3}}}, {.group = blueFlame});
     Hit(Monster({3, 3}, "LanYanJingLing", {{"val", {1}}, {"addVal", {2}}}, {.group = blueFlame}), 1);
-    EXPECT_EQ(kin->GetFinalVal(), 3 + 2 * 2) << "ice does them good twice";
+    EXPECT_EQ(kin->GetFinalVal(), 3 + 2) << "as its text says";
     EXPECT_EQ(far->GetFinalVal(), 5);
 }
 
@@ -70,7 +70,7 @@ TEST_F(FamiliesTest, OnesStrengthDoesNotSaveAnotherFromTheSameBlow) {
     });
     EXPECT_TRUE(first->isDead);
     EXPECT_TRUE(second->isDead);
-    EXPECT_EQ(kin->GetFinalVal(), 3 + 2 * 2 * 2) << "who was not struck gets the strength of both";
+    EXPECT_EQ(kin->GetFinalVal(), 3 + 2 + 2) << "who was not struck gets the strength of both";
 }
 
 // The role follows the safe way over the lava, and the board comes back.
