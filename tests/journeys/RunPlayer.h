@@ -142,6 +142,8 @@ class RunPlayer {
     // One turn as the player sees fit. False when the run has ended.
     bool Turn() {
         if (!WaitForTurn()) return false;
+        constexpr int tooMany = 1000;
+        if (++turns > tooMany) throw std::runtime_error("the run never ends");
         const auto action = mind.Choose();
         if (!action) throw std::runtime_error("there is nothing to do");
         if (action->kind == duskvale::PlayerAction::Kind::HandCard)
@@ -225,4 +227,5 @@ class RunPlayer {
 
     Game& game;
     duskvale::ComputerPlayer mind;
+    int turns = 0;
 };

@@ -26,7 +26,7 @@ int LongestWay(Cell cell, Cell from, unsigned visited, int most) {
     for (MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
         const Cell next = CardUtils::MoveToNext(cell, dir);
         if (longest >= most) break;
-        if (!CardsOfRun::CheckRange(next) || (visited & bit(next)) || !RunCards().GetBaseData(next)) {
+        if (!CardsOfRun::CheckRange(next) || (visited & bit(next)) || !RunCards().GetBaseData(next, true)) {
             continue;
         }
         longest = std::max(longest, 1 + LongestWay(next, cell, visited, most - 1));
