@@ -64,6 +64,24 @@ TEST_F(RunTest, ARoleThatDiesOnACardIsPutBackAndMayBeRevivedOnce) {
     EXPECT_TRUE(TurnFlow::CanOperate());
 }
 
+// What acts after a deadly tag must not leave a role that plays on, though it counts as dead.
+TEST_F(RunTest, ARoleThatDiesOfATagIsLost) {
+    for (const std::string& late : {TagIds::HuiFu, TagIds::ShiJianJiaoNang}) {
+        gameOvers = 0;
+        Start();
+        Empty({1, 1});
+        Monster({3, 3}, 1);
+        Put(CardFactory::CreateCard(CardIds::HuBi), {1, 2});
+        Me()->AddTag(TagIds::ZhongDu, 3, true, {5});
+        Me()->AddTag(late, 1, true, {2});
+        Me()->nowHp = 3;
+        Move(MoveDir::Right);
+        EXPECT_EQ(Me()->nowHp, 0) << late;
+        EXPECT_EQ(Run().gameStatus, GameStatus::Die) << late;
+        TurnFlow::Close();
+    }
+}
+
 TEST_F(RunTest, ARoleWithoutAWayHasLost) {
     Start();
     Empty({0, 0});
@@ -126,6 +144,10 @@ TEST_F(RunTest, ABossLevelIsWonWhenItsBossFalls) {
     EXPECT_EQ(Me()->StepLeft(), -1);
     // A second run must not be won by the first one's boss.
     const MonsterPtr boss = Run().bossCard;
+    Run().JumpLevel(1);
+    FM::Update();
+    EXPECT_EQ(Run().gameStatus, GameStatus::Normal) << "no wormhole leads around him";
+    EXPECT_EQ(Run().GetBaseData({boss->row, boss->col}), boss);
     Empty({1, 1});
     Run().AddCard(boss, {1, 2});
     boss->val = 1;

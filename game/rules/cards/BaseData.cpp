@@ -125,7 +125,8 @@ CountDown BaseData::DoTag() {
 
 // Each begins when all that the one before it has set going is over.
 CountDown BaseData::DoNextTag() {
-    if (_turnTagCallList.empty()) return {};
+    // Nothing brings a card back that one of its tags has killed.
+    if (_turnTagCallList.empty() || isDead) return {};
     const TagPtr tag = _turnTagCallList.front();
     _turnTagCallList.erase(_turnTagCallList.begin());
     return tag->OnTurnOver().End([] { return Run().Settled(); }).End([this, self = Self()] { return DoNextTag(); });

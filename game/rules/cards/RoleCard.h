@@ -96,8 +96,8 @@ class RoleCard : public BaseData {
 
     int GetNowLv() const;
     int MaxHp() const { return originalMaxHp; }
-    // Whether the run ends for the role. isDead is set by the same blow, and is what cards and tags go by. The two
-    // differ for a fallen role that is healed: it has HP again, and stays dead until its Resurrection.
+    // Whether the run ends for the role. isDead is set by the same blow, and is what cards and tags go by. Only a
+    // Resurrection undoes either.
     bool IsOutOfHp() const { return nowHp <= 0; }
     int StepLeft() const { return _stepLeft; }
     void SetStepLeft(int steps);

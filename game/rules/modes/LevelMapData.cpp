@@ -181,6 +181,7 @@ void LevelMapData::NextLevel() {
 }
 
 void LevelMapData::JumpLevel(int jumpCount) {
+    if (bossMode) return RunScreen::Now().ShowTip("首领挡住了去路");
     ClearCardData();
     ++version;
     mapLevel += jumpCount - 1;
