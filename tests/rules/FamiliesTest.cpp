@@ -122,6 +122,25 @@ TEST_F(FamiliesTest, TheLordsLavaTakesTheBoardAndGivesItBack) {
     EXPECT_EQ(Values()[0], before[0]);
 }
 
+TEST_F(FamiliesTest, TheWeakerTheLordTheMoreLinesHeBlasts) {
+    for (const int value : {15, 90}) {
+        std::vector<std::size_t> lines;
+        for (const int thirds : {3, 2, 1}) {
+            const MonsterPtr lord = NewMonster(
+                "LanYanLingZhu",
+                {{"val", {value}}, {"skillCd1", {99}}, {"skillCd2", {0}}, {"skillCd3", {99}}, {"skill2MaxCount", {3}}},
+                {.id = 45, .group = blueFlame, .rank = MonsterType::Boss});
+            Put(lord, {3, 3});
+            lord->extraVal = -value * (3 - thirds) / 3;
+            const auto announced = [&lord] { return engine::ToJson(*lord)["sn"].size(); };
+            for (int turn = 0; turn < 50 && announced() == 0; ++turn) lord->TurnEffect();
+            lines.push_back(announced());
+            Run().RemoveCard(lord);
+        }
+        EXPECT_THAT(lines, ElementsAre(1, 2, 3)) << value;
+    }
+}
+
 TEST_F(FamiliesTest, TheBetaFamilyHelpsItsOwn) {
     const MonsterPtr mage =
         Monster({3, 3}, "BeiTaFaShi", {{"val", {3}}, {"turn", {3}}, {"hurt", {4}}}, {.group = beta});

@@ -1,3 +1,4 @@
+#include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/RunScreen.h"
 #include "game/rules/modes/DailyMapData.h"
@@ -172,6 +173,10 @@ TEST_F(MagicTest, TheMountainWorksOnEverybodyWhileItIsWarmOrCold) {
     }
     EXPECT_LT(plain->GetFinalVal(), 100);
     EXPECT_EQ(Me()->nowHp, 8);
+    EXPECT_NE(Board().Temperature(), TemperatureEffect::Normal);
+    Run().NextLevel();
+    Redraw();
+    EXPECT_EQ(Board().Temperature(), TemperatureEffect::Normal) << "there is no mountain any more";
 }
 
 // Tries one door after the other, remembers the right ones, and in the end stands beside the exit.

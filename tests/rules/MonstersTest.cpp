@@ -3,6 +3,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseFood.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
@@ -273,6 +274,15 @@ TEST_F(MonstersTest, BossesOfTheForest) {
     EXPECT_THAT(machine->Decorations(), IsEmpty());
     const std::vector<int> left = Values();
     EXPECT_LT(std::accumulate(left.begin(), left.end(), 0), 14 * 99 + 9 + 20);
+
+    // A player who pays for going on does not meet the blow that was meant for him before.
+    for (int turn = 0; turn < 100 && machine->Decorations().empty(); ++turn) machine->TurnEffect();
+    ASSERT_THAT(machine->Decorations(), testing::Not(IsEmpty()));
+    EM::Send(RunOver{});
+    EXPECT_THAT(machine->Decorations(), IsEmpty());
+    const std::vector<int> before = Values();
+    machine->TurnEffect();
+    EXPECT_THAT(Values(), testing::UnorderedElementsAreArray(before));
 }
 
 TEST_F(MonstersTest, TwoInsectsDoNotMarkTheSamePlace) {

@@ -148,7 +148,8 @@ class LanYanLingZhu : public BaseMonster {
     // The weaker he is, the more lines.
     void ChooseLines() {
         Say("monster.lanyanlingzhu.skill2_", 3);
-        const int count = std::min((fullValue - GetFinalVal()) / 15 + 1, IntAttr("skill2MaxCount"));
+        const int most = IntAttr("skill2MaxCount"), lost = std::max(0, fullValue - GetFinalVal());
+        const int count = fullValue == 0 ? 1 : std::min(lost * most / fullValue + 1, most);
         std::vector<int> all(lines);
         for (int i = 0; i < lines; ++i) all[static_cast<std::size_t>(i)] = i;
         _skillNode.clear();

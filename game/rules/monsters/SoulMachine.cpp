@@ -12,6 +12,7 @@
 #include "game/rules/run/CardsOfRun.h"
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunLog.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -62,6 +63,10 @@ class LingHunJiXie : public BaseMonster {
             [](const CardPtr& card, const CardDieData& death) { static_cast<LingHunJiXie&>(*card).CountKill(death); },
             false);
         deaths.AddCard(Self());
+        // Who is revived need not fear what was meant for him before.
+        static EventHandlerProxy<RunOver> ends(
+            [](const CardPtr& card) { static_cast<LingHunJiXie&>(*card).LoseCharge(); }, false);
+        ends.AddCard(Self());
     }
 
   private:
@@ -92,6 +97,11 @@ class LingHunJiXie : public BaseMonster {
         RunLog("rate , attackType = ", draw, ", ", attackType);
         isReady = true;
         Say("monster.lhjx.talk", 5, nullptr);
+        Show().RefreshDecorations(Self());
+    }
+    void LoseCharge() {
+        isReady = false;
+        attackType = None;
         Show().RefreshDecorations(Self());
     }
     CountDown Discharge() {

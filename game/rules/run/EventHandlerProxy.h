@@ -66,9 +66,12 @@ class EventHandlerProxy : public CardSubscription {
     explicit EventHandlerProxy(Handler call, bool needsView = true, int score = 0)
         : CardSubscription(Event::Name, needsView, score) {
         if constexpr (std::is_invocable_v<Handler&, const CardPtr&, const Event&>) {
-            handler = std::move(call);
+            handler = [call = std::move(call)](const CardPtr& card, const std::any& event) {
+                call(card, std::any_cast<const Event&>(event));
+            };
         } else {
-            handler = [call = std::move(call)](const CardPtr& card, const Event&) { call(card); };
+            // It also hears events that are sent by their name alone.
+            handler = [call = std::move(call)](const CardPtr& card, const std::any&) { call(card); };
         }
     }
 
@@ -79,11 +82,9 @@ class EventHandlerProxy : public CardSubscription {
     bool Accepts(const std::any& event) const override {
         return !paramCheck || paramCheck(std::any_cast<const Event&>(event));
     }
-    void Tell(const CardPtr& card, const std::any& event) override {
-        handler(card, std::any_cast<const Event&>(event));
-    }
+    void Tell(const CardPtr& card, const std::any& event) override { handler(card, event); }
 
-    std::function<void(const CardPtr&, const Event&)> handler;
+    std::function<void(const CardPtr&, const std::any&)> handler;
 };
 
 }  // namespace duskvale

@@ -26,9 +26,11 @@ TEST_F(EventHandlerProxyTest, OnlyCardsOfTheRunAreCalled) {
     run->RemoveCard(goes);
     Send();
     EXPECT_EQ(calls, 3);
+    EM::Send(Bell::Name);
+    EXPECT_EQ(calls, 4) << "lessons send events by their name alone";
     proxy.paramCheck = [](const Bell& bell) { return !bell.isLoud; };
     Send();
-    EXPECT_EQ(calls, 3);
+    EXPECT_EQ(calls, 4);
 }
 
 TEST_F(EventHandlerProxyTest, AnEmptyProxyGivesUpAndComesBack) {
