@@ -6,9 +6,9 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/ids/CardIds.h"
-#include "game/framework/save/GlobalData.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/FirstDeal.h"
@@ -110,10 +110,7 @@ std::vector<const RandomNode*> BaseCardGenerator::Eligible(const Counts& cardCou
 }
 
 CardPtr BaseCardGenerator::GetNodeData(const RandomNode& node, const Except& exceptIds) {
-    if (node.type == RandomNode::DeckCard) {
-        const auto& device = GlobalData::Instance;
-        return GetNextUserCard(device ? device->nowUserId.value_or(0) : 0, exceptIds);
-    }
+    if (node.type == RandomNode::DeckCard) return GetNextUserCard(RoleCard::Me->userId, exceptIds);
     if (node.type != RandomNode::Monster && node.type != RandomNode::Card) return nullptr;
     int id = node.cardId;
     if (!node.nodes.empty()) {
@@ -199,7 +196,7 @@ std::vector<NormalCardPtr> BaseCardGenerator::GetNextCard(int count, const Excep
 NormalCardPtr BaseCardGenerator::GetNextUserCard(int userId, const Except& exceptIds) {
     // The other player's deck is not known here: the card only stands for one.
     constexpr int hiddenLevel = 5;
-    if (!GlobalData::IsNowUser(userId)) return CardFactory::CreateCard(CardIds::BingYu, hiddenLevel);
+    if (!RoleCard::Me || RoleCard::Me->userId != userId) return CardFactory::CreateCard(CardIds::BingYu, hiddenLevel);
     const int id = deck.Next(exceptIds);
     return id == 0 ? nullptr : CardFactory::CreateCard(id, Run().GetCardLv(id));
 }

@@ -7,7 +7,7 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/CardsOfRun.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/FuwenManager.h"
 #include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/NinjaTags.h"
@@ -47,8 +47,10 @@ bool ShouPaiTagFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targe
     const auto role = std::dynamic_pointer_cast<RoleCard>(triggerCard);
     const auto card = std::dynamic_pointer_cast<NormalCard>(targetCard);
     if (!role || !card || card->isDead || !card->CanInHand() || !card->HasTag(TagIds::ShouPai)) return true;
+    // A full hand would burn the card, so it acts at once.
+    if (!Run().HasRoomInHand(*role)) return true;
     const ViewPtr place = Board().GetCellView(card->Pos());
-    RunCards().RemoveCard(card);
+    Run().RemoveCard(card);
     Board().AddHandCard(role, card, place);
     return false;
 }
@@ -86,7 +88,7 @@ void Ninja2Filter::AddFilter() {
 bool Ninja2Filter::DoFilter(const NormalCardPtr& card, const ViewPtr& /*view*/, const CardPtr& user) {
     const auto tag = user->GetTag<Ninja2Tag>(TagIds::Ninja2);
     if (!tag || card->Id() != CardIds::FeiBiao) return true;
-    const float draw = RunCards().Random.NextFloat();
+    const float draw = Run().Random.NextFloat();
     const auto role = std::dynamic_pointer_cast<RoleCard>(user);
     if (role && draw <= tag->GetRateVal()) {
         const auto dart = std::static_pointer_cast<NormalCard>(card->DeepCopy(false));

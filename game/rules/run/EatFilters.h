@@ -12,7 +12,8 @@ class JuWuTagFilter : public ICardEatFilter {
     bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) override;
 };
 
-// A card with the hand-card affix goes to the hand of the role that steps onto it, and is not used at once.
+// A card with the hand-card affix goes to the hand of the role that steps onto it, and is not used at once, if the hand
+// has room.
 class ShouPaiTagFilter : public ICardEatFilter {
   public:
     static void AddFilter();
