@@ -160,7 +160,7 @@ TEST_F(GameDataTest, CardsAreCountedByTheirKind) {
 
 TEST_F(GameDataTest, HearsOfEachEventOnceUntilItListensNoMore) {
     const auto gain = [] {
-        EM::Send(RoleCoinsChanged{600});
+        EM::Send(RoleCoinsChanged{nullptr, 600});
         FM::Update();
     };
     GameData::RegisterEvent();

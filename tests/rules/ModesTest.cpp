@@ -17,6 +17,7 @@
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/OverChecks.h"
+#include "game/rules/tags/TagIds.h"
 #include "tests/rules/SimulatedRun.h"
 
 namespace duskvale {
@@ -144,6 +145,28 @@ TEST_F(ModesTest, AChallengeIsWonByItsGoals) {
     EXPECT_THROW(GameLogic::StartNewGame(RunWorld::Start(1, 1, GameMode::DailyChallenge)), std::runtime_error);
 }
 
+TEST_F(ModesTest, AChallengeGivesCardsOfItsOwnDeck) {
+    constexpr int angelas = 5;  // she begins with a card
+    for (int seed = 1; seed <= 10; ++seed) {
+        SimulatedRun run(RunWorld::Start(seed, angelas, GameMode::DailyChallenge));
+        ASSERT_FALSE(RoleCard::Me->handCards.empty());
+        for (const NormalCardPtr& card : RoleCard::Me->handCards)
+            EXPECT_THAT(run.Run().useCardIds, testing::Contains(card->Id()));
+    }
+}
+
+TEST_F(ModesTest, AFullHandDoesNotBurnWhatItWouldHaveTaken) {
+    SimulatedRun run(RunWorld::Start(1, 1, GameMode::EndLess));
+    const RolePtr role = RoleCard::Me;
+    while (run.Run().HasRoomInHand(*role)) run.Run().AddToHand(role, CardFactory::CreateCard(CardIds::HuLuoBo));
+    role->nowHp = 5;
+    const NormalCardPtr meal = CardFactory::CreateCard(CardIds::HuLuoBo);
+    meal->AddTag(TagIds::ShouPai, 0, true);
+    run.Run().ReplaceCard(run.Run().GetBaseData().front(), meal);
+    GameLogic::DoCardEat(role, meal, role->Pos());
+    EXPECT_GT(role->nowHp, 5);
+}
+
 TEST_F(ModesTest, GoalsCompareAsTheySay) {
     using C = ComparerType;
     struct Case {
@@ -254,6 +277,24 @@ TEST_F(ModesTest, BothSidesOfAMatchSeeTheSameBoard) {
         }
     }
     GlobalData::Instance->nowUserId = RunWorld::UserId;
+}
+
+TEST_F(ModesTest, AnOpponentsDeedsEarnThePlayerNothing) {
+    Match match(1, 1);
+    FM::Update();
+    world.reports.Take();
+    const auto act = [this](const RolePtr& role) {
+        role->AddArmor(45);
+        role->AddCoins(1200);
+        role->nowHp = 1;
+        role->ValChange({CardFactory::CreateCard(CardIds::HuLuoBo), 60, role});
+        GameLogic::DoHandCardEffect(CardFactory::CreateCard(CardIds::BingYu), role);
+        FM::Update();
+        return world.reports.Take();
+    };
+    EXPECT_THAT(act(BaseMapData::Instance->RoleOf(2)), IsEmpty());
+    EXPECT_EQ(GameData::GetTurnCastMagicTotal(), 1) << "cards of both sides grow by it";
+    EXPECT_THAT(act(RoleCard::Me), testing::Not(IsEmpty()));
 }
 
 TEST_F(ModesTest, TheMoveThatEndsAMatchIsToldBeforeTheDefeat) {

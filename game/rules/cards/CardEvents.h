@@ -23,6 +23,8 @@ struct CardBeEatenData {
 struct CardEffectData {
     static constexpr const char* Name = "cardEffect";
     NormalCardPtr card;
+    // The one that has used it or stepped onto it.
+    CardPtr user;
     bool isHandCard = false;
     // False when a filter has kept the card from acting.
     bool suc = false;

@@ -83,7 +83,7 @@ ValChangeResult RoleCard::Hurt(const ValChangeInfo& change) {
             if (isMine && HasTag(TagIds::DongShang)) Finds::Now().Achievement(AchieveIds::DiedFrozen);
             if (isMine && HasTag(TagIds::RanShao)) Finds::Now().Achievement(AchieveIds::DiedBurning);
         }
-        GameData::RoleBeHit();
+        if (Me.get() == this) GameData::RoleBeHit();
     }
     result.changeVal = nowHp - result.before;
     result.isDead = isDead;
@@ -94,7 +94,8 @@ ValChangeResult RoleCard::Resume(const ValChangeInfo& change) {
     if (change.val < 0) return Hurt(change);
     ValChangeResult result;
     result.before = nowHp;
-    if (nowHp == originalMaxHp) return result;
+    // Only a revival helps the dead.
+    if (isDead || nowHp == originalMaxHp) return result;
     const bool isFood = change.changeSource && change.changeSource->DataType() == CardType::Food;
     const int amount = isFood && HasTag(TagIds::RanShao) ? change.val / 2 : change.val;
     result.changeVal = std::min(originalMaxHp - nowHp, amount);
@@ -141,7 +142,7 @@ int RoleCard::AddArmor(int amount, ArmorChangeSource source, const CardPtr& card
 int RoleCard::AddCoins(int coin) {
     const int before = coins;
     coins = std::max(0, coins + coin);
-    if (coins != before) EM::Send(RoleCoinsChanged{coins - before});
+    if (coins != before) EM::Send(RoleCoinsChanged{AsRole(Self()), coins - before});
     return coins - before;
 }
 

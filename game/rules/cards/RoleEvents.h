@@ -39,6 +39,7 @@ struct RoleDollChangeData {
 
 struct RoleCoinsChanged {
     static constexpr const char* Name = "RoleCoinChange";
+    RolePtr roleCard;
     int changeVal = 0;
 };
 
@@ -54,6 +55,7 @@ struct RoleTagChanged {
 // A near blow has missed.
 struct RoleDodged {
     static constexpr const char* Name = "RoleDodge";
+    RolePtr roleCard;
     ValChangeInfo blow;
 };
 

@@ -169,13 +169,15 @@ void GameData::OnRoastedMeat() {
     Reach(AchieveIds::RoastedMeat);
 }
 
-void GameData::OnCardUsed(const CardVo& card) {
-    if (card.cardType == CardType::Magic) OnMagicCast();
+void GameData::OnCardUsed(const CardVo& card, bool isByRole) {
+    const bool isMagic = card.cardType == CardType::Magic;
+    if (isMagic) turnMagicCast.Add(Run().StepCount(), 1);
+    if (!isByRole) return;
+    if (isMagic) OnMagicCast();
     if (card.id != CardIds::HuoQiuShu) _huoQiuLianXu = {};
 }
 
 void GameData::OnMagicCast() {
-    turnMagicCast.Add(Run().StepCount(), 1);
     ReachFirst(++_magicCastTotal,
                {{100, AchieveIds::MagicCards100}, {60, AchieveIds::MagicCards60}, {30, AchieveIds::MagicCards30}});
     ReachAll(++_levelMagicCast, {{10, AchieveIds::MagicCardsInLevel10}});

@@ -68,7 +68,8 @@ class GameData {
     void OnCardEaten();
     // The role got a card, from the board or into the hand.
     void OnCardGot(const CardVo& card, bool isRoast);
-    void OnCardUsed(const CardVo& card);
+    // Cards grow with each magic card of a step, also with an opponent's.
+    void OnCardUsed(const CardVo& card, bool isByRole = true);
     void OnArmorChange(int change);
     void OnCoinChange(int change);
     void OnFoodHeal(int change);

@@ -32,6 +32,11 @@ void Listen(Tell tell) {
     }));
 }
 
+// In a match the opponent's deeds pass by here as well.
+bool IsMine(const CardPtr& role) {
+    return role == RoleCard::Me;
+}
+
 void TellGot(GameData& data, const BaseData& card) {
     const auto* normal = dynamic_cast<const NormalCard*>(&card);
     // Coins count, although no hand can hold them.
@@ -67,34 +72,38 @@ void GameData::RegisterEvent() {
         data.OnMonsterDie(death.card->Id(), static_cast<const BaseMonster&>(*death.card).MonsterType, isByRole);
     });
     Listen<CardBeEatenData>([](GameData& data, const CardBeEatenData& eaten) {
-        if (eaten.roleCard != RoleCard::Me || eaten.target->IsMonster()) return;
+        if (!IsMine(eaten.roleCard) || eaten.target->IsMonster()) return;
         data.OnCardEaten();
         TellGot(data, *eaten.target);
     });
     Listen<HandCardChangeData>([](GameData& data, const HandCardChangeData& change) {
         const bool isChoosing = BaseMapData::Instance && Run().gameStatus == GameStatus::Discard;
-        if (change.add && change.handCard && !isChoosing) TellGot(data, *change.handCard);
+        if (IsMine(change.roleCard) && change.add && change.handCard && !isChoosing) TellGot(data, *change.handCard);
     });
-    Listen<RoleArmorChangeData>(
-        [](GameData& data, const RoleArmorChangeData& change) { data.OnArmorChange(change.changeVal); });
-    Listen<RoleCoinsChanged>(
-        [](GameData& data, const RoleCoinsChanged& change) { data.OnCoinChange(change.changeVal); });
+    Listen<RoleArmorChangeData>([](GameData& data, const RoleArmorChangeData& change) {
+        if (IsMine(change.roleCard)) data.OnArmorChange(change.changeVal);
+    });
+    Listen<RoleCoinsChanged>([](GameData& data, const RoleCoinsChanged& change) {
+        if (IsMine(change.roleCard)) data.OnCoinChange(change.changeVal);
+    });
     Listen<RoleHpChangeData>([](GameData& data, const RoleHpChangeData& change) {
-        if (change.changeSource && change.changeSource->DataType() == CardType::Food) data.OnFoodHeal(change.changeVal);
+        const bool isFood = change.changeSource && change.changeSource->DataType() == CardType::Food;
+        if (isFood && IsMine(change.roleCard)) data.OnFoodHeal(change.changeVal);
     });
     Listen<RoleMaxHpChangeData>([](GameData& data, const RoleMaxHpChangeData&) { data.OnMaxHpChange(); });
     Listen<RoleDodged>([](GameData& data, const RoleDodged& dodge) {
-        data.OnRoleDodge([&dodge] { return RoleCard::Me && RoleCard::Me->CheckCanSkill(dodge.blow); });
+        if (!IsMine(dodge.roleCard)) return;
+        data.OnRoleDodge([&dodge] { return dodge.roleCard && dodge.roleCard->CheckCanSkill(dodge.blow); });
     });
     Listen<RoleTagChanged>([](GameData& data, const RoleTagChanged& change) {
-        if (change.roleCard == RoleCard::Me) data.OnRoleTagChange();
+        if (IsMine(change.roleCard)) data.OnRoleTagChange();
     });
     Listen<CardValChangeData>(TellValueChange);
     Listen<NextLevelReached>([](GameData& data, const NextLevelReached&) { data.OnNextLevel(); });
     // Both are asked for within the same operation, so they are noted at once.
     enventIds->push_back(EM::Add<CardEffectData>({}, [](const CardEffectData& effect) {
         if (!effect.suc) return;
-        if (GameData::nowData) GameData::nowData->OnCardUsed(*effect.card->cfg);
+        if (GameData::nowData) GameData::nowData->OnCardUsed(*effect.card->cfg, IsMine(effect.user));
         if (BaseMapData::Instance) Run().lastEffectCard = effect.card;
     }));
 }

@@ -111,7 +111,7 @@ CountDown UseCard(const NormalCardPtr& card, const ViewPtr& view, const CardPtr&
     const CountDown effect = isUsed ? card->CardEffect(view, user) : CountDown();
     return effect.End([=] { return card->EffectEnd(user, isHandCard); }).End([=]() mutable {
         hold.Release();
-        EM::Send(CardEffectData{card, isHandCard, isUsed});
+        EM::Send(CardEffectData{card, user, isHandCard, isUsed});
     });
 }
 

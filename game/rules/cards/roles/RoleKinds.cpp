@@ -7,6 +7,7 @@
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 
@@ -106,7 +107,7 @@ ValChangeResult JohnCard::Hurt(const ValChangeInfo& change) {
     if (isBlow) {
         const double draw = Run().Random.NextDouble();
         if (cfg->GetDoubleAttr("pro", GetNowLv()) > draw) {
-            EM::Send(RoleDodged{change});
+            EM::Send(RoleDodged{AsRole(Self()), change});
             return ValChangeResult::Dodge();
         }
     }
