@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "game/data/ids/CardIds.h"
+#include "game/rules/cards/CrystalColors.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/run/RunEvents.h"
@@ -315,6 +316,17 @@ TEST_F(MonstersTest, TheSpiderQueenFeelsTheDeathOfHerYoung) {
     EXPECT_TRUE(young->isDead);
     EXPECT_EQ(Me()->nowHp, 20 - value);
     EXPECT_EQ(queen->GetFinalVal(), 20 - value);
+
+    // What she gives while she talks is part of the run: her talk is not heard when it is played again.
+    EM::Send(BossActionAlamasu::Name);
+    EXPECT_THAT(Me()->Crystals(), ElementsAre(CrystalColors::Red));
+    const PlayerAction gift = Run().actions.All().back();
+    TurnFlow::Close();
+    Start();
+    ASSERT_THAT(Me()->Crystals(), IsEmpty());
+    TurnFlow::Replay({gift});
+    for (int frame = 0; frame < 3; ++frame) TurnFlow::Idle();
+    EXPECT_THAT(Me()->Crystals(), ElementsAre(CrystalColors::Red));
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include "game/rules/border/Finds.h"
 #include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardFactory.h"
-#include "game/rules/cards/CrystalColors.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RuleTools.h"
@@ -16,6 +15,7 @@
 #include "game/rules/run/EventHandlerProxy.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -61,13 +61,11 @@ class ALaMaSu : public BaseMonster {
 
   protected:
     void Listen() override {
-        // A step of the tutorial.
+        // A step of her talk. The run's log must know it, for without a window she says nothing.
         static EventHandlerProxy<BossActionAlamasu> gifts(
             [](const CardPtr& card) {
                 if (card->isDead || !RoleCard::Me) return;
-                RoleCard::Me->AddCrystal(CrystalColors::Red);
-                Show().PlaySound("fire");
-                Show().PlaySound("magic1", 1);
+                TurnFlow::Do(PlayerAction::Gift(*RoleCard::Me, CardIds::HongShuiJing), By::Player);
             },
             false);
         gifts.AddCard(Self());

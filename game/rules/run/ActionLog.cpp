@@ -32,6 +32,10 @@ PlayerAction PlayerAction::Timeout(const RoleCard& role, int step) {
     return {.kind = Kind::Timeout, .userId = role.userId, .step = step};
 }
 
+PlayerAction PlayerAction::Gift(const RoleCard& role, int cardId) {
+    return {.kind = Kind::Gift, .userId = role.userId, .card = {.id = cardId}};
+}
+
 void ActionLog::Begin(PlayerAction action, By by) {
     this->by = by;
     answers.clear();

@@ -26,13 +26,15 @@ struct CardRef {
 // Something that a player does in a run. Whoever plays, a finger, a computer, automatic play, a record or the opponent
 // in a match, does it by TurnFlow::Do.
 struct PlayerAction {
-    enum class Kind { Move, Attack, HandCard, Timeout };
+    enum class Kind { Move, Attack, HandCard, Timeout, Gift };
 
     static PlayerAction Move(const RoleCard& role, MoveDir dir);
     static PlayerAction Attack(const RoleCard& role, MoveDir dir);
     static PlayerAction HandCard(const RoleCard& role, const NormalCardPtr& card);
     // The role's turn in a match has run out: the run goes back to that step.
     static PlayerAction Timeout(const RoleCard& role, int step);
+    // The role is given a card of that kind, which acts at once.
+    static PlayerAction Gift(const RoleCard& role, int cardId);
 
     Kind kind = Kind::Move;
     // Whose role it is.

@@ -82,7 +82,7 @@ struct AnswerData {
     std::shared_ptr<std::vector<CountDown>> reactions = std::make_shared<std::vector<CountDown>>();
 };
 
-// The tutorial makes the queen of spiders give a crystal.
+// A step of the spider queen's talk makes her give a crystal.
 struct BossActionAlamasu {
     static constexpr const char* Name = "BossActionAlamasu";
 };

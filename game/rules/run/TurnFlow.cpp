@@ -184,6 +184,13 @@ CountDown UseHandCard(const RolePtr& role, const PlayerAction& action, By by) {
     });
 }
 
+CountDown TakeGift(const RolePtr& role, const PlayerAction& action, By by) {
+    const NormalCardPtr card = CardManager::CreateCard(action.card.id, 1);
+    if (!card) return {};
+    Run().actions.Begin(action, by);
+    return GameLogic::DoCardEffect(card, Board().GetSpareView(card), role);
+}
+
 // What was begun in the turn is undone, and it costs some health.
 CountDown Timeout(const PlayerAction& action) {
     Run().actions.Begin(action, By::Record);
@@ -259,6 +266,8 @@ CountDown TurnFlow::Do(const PlayerAction& action, By by) {
             return UseHandCard(role, action, by);
         case PlayerAction::Kind::Timeout:
             return Timeout(action);
+        case PlayerAction::Kind::Gift:
+            return TakeGift(role, action, by);
     }
     return {};
 }
