@@ -42,7 +42,7 @@ struct State {
     FM::Timer reconnect;
     // Runs while a match waits for its result.
     FM::Timer result;
-    // Runs while the player waits for the first login, or for the answer to the end of a search.
+    // Runs while the player waits for the answer to the end of a search.
     FM::Timer patience;
     Lifetime life;
 };
@@ -141,17 +141,6 @@ void PvpManagement::StartConnect() {
     state->startTime = engine::Clock::MonotonicMs();
     FM::RegisterUpdate({&state, "Watch", Watch, state->life});
     Connect();
-}
-
-void PvpManagement::OpenWindow() {
-    if (state->currData) return EM::Send(PvpStandingChanged());
-    NetHost::Now().OpenWait(0, "");
-    FM::DelDelay(state->patience);
-    state->patience = FM::Delay(loginTimeout, {state->life, [] {
-                                                   NetHost::Now().CloseWait();
-                                                   NetHost::Now().Tip("对战服务器暂时没有回应，正在继续连接");
-                                               }});
-    StartConnect();
 }
 
 void PvpManagement::Disconnected() {

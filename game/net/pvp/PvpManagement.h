@@ -24,8 +24,6 @@ class PvpManagement {
     static const UserPvpInfo* PrevData();
 
     static void StartConnect();
-    // The lobby of matches opens: its standing is there at once, or follows with PvpStandingChanged.
-    static void OpenWindow();
     // Ends all of it, until the next StartConnect.
     static void Disconnected();
 
