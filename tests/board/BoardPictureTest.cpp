@@ -4,11 +4,13 @@
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/CardEffects.h"
+#include "game/board/effects/TalkBox.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/CardUtils.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/board/BoardStage.h"
@@ -75,6 +77,24 @@ TEST(BoardPicture, TheFireGoesOutWithTheFurnace) {
     EXPECT_TRUE(burns());
     furnace->Die({RoleCard::Me, -1, RoleCard::Me});
     EXPECT_FALSE(burns());
+}
+
+TEST(BoardPicture, ABubbleStaysWithTheCardThatSpeaks) {
+    BoardStage stage;
+    stage.Open(RunWorld::Start(5, 3));
+    ASSERT_TRUE(stage.WaitForTurn());
+    const int col = RoleCard::Me->col == 1 ? 2 : 1;
+    const Cell from{1, col}, to{3, col};
+    const CardPtr speaker = BaseMapData::Instance->GetBaseData(from);
+    Show().CardTalk(Board().GetCardView(speaker), "I shall say a good deal, wherever I am sent to meanwhile.");
+    const std::vector<TalkBox*> bubbles = stage.engine.scene().root().GetAllBelow<TalkBox>();
+    ASSERT_THAT(bubbles, testing::SizeIs(1));
+    const engine::Vec2 before = bubbles[0]->object().worldPosition();
+    CardUtils::CardExchange(speaker, BaseMapData::Instance->GetBaseData(to));
+    stage.Wait(2);
+    ASSERT_EQ(speaker->Pos(), to);
+    const float way = stage.PlaceOf(to).y - stage.PlaceOf(from).y;
+    EXPECT_NEAR(bubbles[0]->object().worldPosition().y - before.y, way, 1);
 }
 
 TEST(BoardPicture, WhatKilledTheRoleShowsItsStrengthAgain) {

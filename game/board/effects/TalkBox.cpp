@@ -7,12 +7,14 @@
 #include "engine/Engine.h"
 #include "engine/draw/Text.h"
 #include "engine/tween/Tween.h"
+#include "game/board/BoardPicture.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/board/describe/CardDescribeWindow.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/data/LangTools.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
+#include "game/rules/border/Board.h"
 #include "game/rules/cards/BaseData.h"
 
 namespace duskvale {
@@ -46,6 +48,7 @@ TalkBox* TalkBox::Take(bool shared) {
 
 void TalkBox::Open(const std::string& text, int closeFrames) {
     _isTrue = nullptr;
+    _speaker.reset();
     _hideLeft = closeFrames == 0 ? FramesFor(text) : closeFrames < 0 ? std::numeric_limits<int>::max() : closeFrames;
     engine::Text& shown = *object().FindPath("text")->Get<engine::Text>();
     shown.SetText(LangTools::GetLocalString(text));
@@ -76,6 +79,20 @@ void TalkBox::Place(Vec2 speaker, bool below, float distance, Vec2 offset) {
     arrow.SetRotation(below ? 180 : 0);
 }
 
+void TalkBox::PlaceAt(const SceneBaseCard& view, Vec2 offset) {
+    _speaker = view.c;
+    _cell = view.c ? view.c->Pos() : view.gridPos;
+    _offset = offset;
+    Place(view.CellPos(), _cell.row == 0, cardHalf, offset);
+}
+
+void TalkBox::FollowSpeaker() {
+    const CardPtr speaker = _speaker.lock();
+    if (!speaker || speaker->Pos() == _cell) return;
+    const SceneBaseCard* view = BoardPicture::Of(Board().GetCardView(speaker));
+    if (view && view->c == speaker) PlaceAt(*view, _offset);
+}
+
 void TalkBox::SetArrowDirection(int dir) {
     object().FindPath("arrow")->SetRotation(dir == 1 ? 180 : 0);
 }
@@ -89,7 +106,7 @@ void TalkBox::CardTalk(const SceneBaseCard& view, const std::string& text, int c
     TalkBox* box = Take(true);
     if (!box) return;
     box->Open(text, closeFrames);
-    box->Place(view.CellPos(), (view.c ? view.c->row : view.gridPos.row) == 0, cardHalf, offset);
+    box->PlaceAt(view, offset);
 }
 
 void TalkBox::CardTalk(Vec2 at, const std::string& text, int closeFrames, bool isCenter, Vec2 offset) {
@@ -116,7 +133,7 @@ void TalkBox::CardTalkNew(const SceneBaseCard& view, const std::string& text, in
     TalkBox* box = Take(false);
     if (!box) return;
     box->Open(text, closeFrames);
-    box->Place(view.CellPos(), (view.c ? view.c->row : view.gridPos.row) == 0, cardHalf, {});
+    box->PlaceAt(view, {});
 }
 
 void TalkBox::CardTalkNew(Vec2 at, const std::string& text, int closeFrames) {
@@ -136,6 +153,7 @@ void TalkBox::CloseAll() {
 
 void TalkBox::OnFrame(float) {
     constexpr int fadeFrames = 10;
+    FollowSpeaker();
     // It waits while a card's details are read, and doesn't cover them.
     if (UIM::IsShow<CardDescribeWindow>()) return object().SetAlpha(0);
     if (_isTrue && !_isTrue()) _hideLeft = std::min(_hideLeft, fadeFrames);

@@ -1,10 +1,12 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <string>
 #include <utility>
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
+#include "game/rules/Fwd.h"
 
 namespace duskvale {
 
@@ -45,11 +47,18 @@ class TalkBox : public engine::Component {
     void Open(const std::string& text, int closeFrames);
     // Below the speaker with the arrow up, or above it. Never beyond the edges of the screen.
     void Place(engine::Vec2 speaker, bool below, float distance, engine::Vec2 offset);
+    // Beside that card, and from now on wherever it goes.
+    void PlaceAt(const SceneBaseCard& view, engine::Vec2 offset);
+    void FollowSpeaker();
     void Finish();
 
     static inline engine::Ref<TalkBox> instance;
     int _hideLeft = 0;
     std::function<bool()> _isTrue;
+    // The card that speaks, if it is one, and where the bubble has found it.
+    std::weak_ptr<BaseData> _speaker;
+    Cell _cell;
+    engine::Vec2 _offset;
 };
 
 }  // namespace duskvale
