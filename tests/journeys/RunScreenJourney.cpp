@@ -91,6 +91,27 @@ TEST(RunScreen, DarkCreaturesLeaveOnlyACircleOfLight) {
     EXPECT_FALSE(Sight::Of(*RoleCard::Me));
 }
 
+TEST(RunScreen, TheSpiderQueenGivesACrystalWhileSheTalks) {
+    using namespace duskvale;
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(1, 5);
+    LevelMapData& run = *LevelMapData::Instance();
+    while (!run.bossMode) {
+        ASSERT_TRUE(player.WaitForTurn());
+        run.JumpLevel(1);
+        game.Wait(2);
+    }
+    game.WaitFor("GuidePanel");
+    game.Wait(0.5);
+    game.Picture("run-queen-talks");
+    ASSERT_TRUE(player.WaitForTurn());
+    game.Wait(1);
+    game.Picture("run-queen-crystal");
+    EXPECT_EQ(RoleCard::Me->Crystals().size(), 1u);
+}
+
 TEST(RunScreen, FragmentsLieOnTheBoardOrBesideIt) {
     using namespace duskvale;
     Game game;
