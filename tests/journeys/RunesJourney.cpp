@@ -1,7 +1,10 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/UserFuWenData.h"
+#include "game/framework/window/UIM.h"
+#include "game/ui/runes/FuWenInfo.h"
 #include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -134,6 +137,14 @@ TEST(Runes, WholeQualitiesAreTakenApartButForWhatIsWorn) {
     game.Wait(0.8);
     game.Picture("runes-many");
     EXPECT_GE(game.Count("fuWenCell"), 36) << "the window is full of them";
+    // The hero wears one of the same kind.
+    UIM::Open<FuWenInfo>([](FuWenInfo& window) { window.OpenSuccess(UserFuWenData::GetRuneData(12)); });
+    game.WaitFor("拥有: 6");
+    game.Wait(0.5);
+    game.Picture("runes-same-kind");
+    EXPECT_THAT(game.Read("remark"), testing::HasSubstr("同类符文只有一枚生效"));
+    UIM::Close<FuWenInfo>();
+    game.Wait(0.5);
     game.Tap("一键回收");
     game.Wait(0.5);
     EXPECT_TRUE(game.Shows("回收蓝色符文(7)")) << "two of nine are worn";

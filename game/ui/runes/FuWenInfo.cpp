@@ -43,15 +43,19 @@ void FuWenInfo::OpenSuccess(const std::shared_ptr<FuWenData>& rune) {
     const GameGoods goods = GameGoods::CreateByFuWenData(rune->itemId);
     item->SetData(goods);
     nameTxt->SetText("<color=#" + goods.color + ">" + goods.name + "</color>");
-    remark->SetText(goods.remark);
     const int owned =
         UserFuWenData::Count([&rune](const FuWenData& each) { return each.fuWenCfgId == rune->fuWenCfgId; });
+    const int role = UIM::Get<FuWenMainPanel>()->rid;
+    const bool hasItsLike = UserFuWenData::Count([&](const FuWenData& each) {
+        return each.rid == role && each.fuWenCfgId == rune->fuWenCfgId && each.itemId != rune->itemId;
+    });
+    remark->SetText(goods.remark + (hasItsLike ? "\n同类符文只有一枚生效" : ""));
     yongyou->SetText("拥有: " + std::to_string(owned));
     const PropertyLines lines(*rune);
     noProperties->SetActive(rune->property.empty());
     propertyName->SetText(lines.names);
     propertyValue->SetText(lines.values);
-    useText->SetText(rune->rid == UIM::Get<FuWenMainPanel>()->rid ? "卸下" : "装备");
+    useText->SetText(rune->rid == role ? "卸下" : "装备");
     upgradeBtn->object().SetActive(UpgradeCostManager::GetFuWenUpgradeCost(rune->quality, rune->star) != nullptr);
 }
 
