@@ -11,6 +11,7 @@
 #include "game/rules/modes/DailyMapData.h"
 #include "game/rules/modes/LevelMapData.h"
 #include "game/rules/monsters/BaseMonster.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
 
@@ -104,6 +105,8 @@ double Judge(bool plans) {
     double worth = Health(me) + 0.3 * me.MaxHp() + 0.7 * std::min(me.armor, 20);
     if (me.NowWeapon) worth += 0.6 * std::min(me.NowWeapon->GetFinalVal(), 20);
     worth += 1.5 * static_cast<double>(me.handCards.size()) + 0.05 * run.exp;
+    // In the dark everybody likes some light.
+    worth += 1.5 * std::min(Sight::Of(me).value_or(0), 2);
     for (const TagPtr& tag : me.GetBadTags()) worth -= 1 + 0.5 * std::clamp(tag->GetTurnCount(), 0, 6);
     if (const auto* challenge = dynamic_cast<const DailyMapData*>(&run)) return worth + Goals(*challenge);
     const auto* chapter = dynamic_cast<const LevelMapData*>(&run);

@@ -16,6 +16,7 @@
 #include "game/rules/run/Quiz.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/RunStore.h"
+#include "game/rules/run/Sight.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
 #include "tools/balance/LookAhead.h"
@@ -57,6 +58,19 @@ class Pockets : public Finds {
 
     PlayedRun& run;
 };
+
+bool IsLight(const CardPtr& card) {
+    static const std::set<int> lights = {CardIds::HuoBa, CardIds::YingGuangCao, CardIds::LvYingJie};
+    return !card->IsMonster() && !card->IsRole() && lights.contains(card->Id());
+}
+
+// In the dark, with nothing to be done about it.
+bool IsBlind() {
+    const std::vector<CardPtr> board = Run().GetBaseData();
+    const auto& hand = RoleCard::Me->handCards;
+    return Sight::Of(*RoleCard::Me) == 0 && std::none_of(board.begin(), board.end(), IsLight) &&
+           std::none_of(hand.begin(), hand.end(), IsLight);
+}
 
 std::string KeyOf(const BaseData& card) {
     return (card.IsMonster() ? "m" : "c") + std::to_string(card.Id());
@@ -174,6 +188,7 @@ class Player {
         }
         if (best.empty()) return false;
         ++result.decisions;
+        if (IsBlind()) ++result.blind;
         if (best.front().kind == PlayerAction::Kind::HandCard) ++result.handCards;
         Act(best.front());
         return true;

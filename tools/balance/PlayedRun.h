@@ -25,6 +25,8 @@ struct PlayedRun {
     int decisions = 0;
     // Decisions in which the second best was worth at least two HP less.
     int mattered = 0;
+    // Decisions in the dark without any light on the board or in the hand.
+    int blind = 0;
     int handCards = 0;
     int hp = 0;
     int maxHp = 0;
@@ -42,6 +44,7 @@ struct PlayedRun {
         json("steps", steps);
         json("decisions", decisions);
         json("mattered", mattered);
+        json("blind", blind);
         json("handCards", handCards);
         json("hp", hp);
         json("maxHp", maxHp);

@@ -147,12 +147,13 @@ void PrintPlace(const PlaceRuns& random, const PlaceRuns& greedy, const PlaceRun
         return std::count_if(met.begin(), met.end(), [kind](const std::string& key) { return key[0] == kind; });
     };
     const double decisions = Mean(runs, [](const PlayedRun& run) { return run.decisions; });
-    std::printf("%-16s %5d %5d %5d %6.0f %6.0f%% %6.0f%% %5.1f %6d%% %6d%% %6d%% %6ld %5ld  %s\n",
+    std::printf("%-16s %5d %5d %5d %6.0f %6.0f%% %6.0f%% %5.0f%% %5.1f %6d%% %6d%% %6d%% %6ld %5ld  %s\n",
                 NameOf(thinking.place).c_str(), Percent(random.runs, PlayedRun::Won),
                 Percent(greedy.runs, PlayedRun::Won), Percent(runs, PlayedRun::Won),
                 Mean(runs, [](const PlayedRun& run) { return run.steps; }),
                 100 * Mean(won, [](const PlayedRun& run) { return static_cast<double>(run.hp) / run.maxHp; }),
                 100 * Mean(runs, [](const PlayedRun& run) { return run.mattered; }) / std::max(decisions, 1.0),
+                100 * Mean(runs, [](const PlayedRun& run) { return run.blind; }) / std::max(decisions, 1.0),
                 Mean(runs, [](const PlayedRun& run) { return run.handCards; }), Percent(runs, PlayedRun::Stuck),
                 Percent(greedy.runs, PlayedRun::Stuck), Percent(runs, PlayedRun::Endless), kinds('m'), kinds('c'),
                 Killers(runs).c_str());
@@ -201,8 +202,8 @@ void PrintJourneys(const std::vector<Journey>& journeys) {
 
 void PrintPlaces(const std::vector<PlaceRuns>& cells) {
     std::printf("Won by random, greedy and thinking players (%%); the rest is of the thinking ones, who lose to:\n");
-    std::printf("%-16s %5s %5s %5s %6s %7s %7s %5s %7s %7s %7s %6s %5s\n", "place", "rand", "greed", "think", "steps",
-                "HP left", "matters", "hand", "stuck", "(greed)", "endless", "mons.", "cards");
+    std::printf("%-16s %5s %5s %5s %6s %7s %7s %6s %5s %7s %7s %7s %6s %5s\n", "place", "rand", "greed", "think",
+                "steps", "HP left", "matters", "blind", "hand", "stuck", "(greed)", "endless", "mons.", "cards");
     for (std::size_t i = 0; i + 2 < cells.size(); i += 3) PrintPlace(cells[i], cells[i + 1], cells[i + 2]);
     PrintMet(cells);
 }

@@ -15,12 +15,12 @@
 
 namespace duskvale::balance {
 
-void Trials(const server::Catalogue& catalogue, int runs, int processes) {
+void Trials(const server::Catalogue& catalogue, int firstSeed, int runs, int processes) {
     static constexpr Mind minds[] = {Mind::Random, Mind::Greedy, Mind::Thinking};
     std::vector<std::function<engine::Json()>> jobs;
     for (const auto& [id, challenge] : catalogue.Table<DailyChallengeCfg>()) {
         for (const Mind mind : minds) {
-            for (int seed = 1; seed <= runs; ++seed) {
+            for (int seed = firstSeed; seed < firstSeed + runs; ++seed) {
                 jobs.push_back([id = id, mind, seed] {
                     GameStartResult start;
                     start.gameId = start.chapter = 1;

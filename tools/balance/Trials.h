@@ -7,6 +7,6 @@ class Catalogue;
 namespace duskvale::balance {
 
 // Prints how often each kind of player wins the daily challenges.
-void Trials(const server::Catalogue& catalogue, int runs, int processes);
+void Trials(const server::Catalogue& catalogue, int firstSeed, int runs, int processes);
 
 }  // namespace duskvale::balance

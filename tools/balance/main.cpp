@@ -32,6 +32,7 @@ constexpr const char* usage =
     "  trials           the daily challenges\n"
     "  rivals           what so many players have reached by themselves, as the table \"rivals\"\n"
     "  --runs N         runs of each kind of player at a place (60)\n"
+    "  --seed N         the first seed of a table's or a trial's runs (1)\n"
     "  --place C-N      only the nodes that begin so, such as 2-1 or 2-\n"
     "  --difficulty N   only that one: 0 normal, 1 nightmare, 2 hell\n"
     "  --players N      newcomers who set out (9)\n"
@@ -45,6 +46,7 @@ struct Options {
     std::string content = "build/content";
     int difficulty = -1;  // all
     int runs = 60;
+    int seed = 1;
     int players = 9;
     int days = 30;
     int processes = 3;
@@ -68,6 +70,8 @@ Options ReadOptions(int count, char** arguments) {
             options.difficulty = std::stoi(value);
         } else if (name == "--runs") {
             options.runs = std::stoi(value);
+        } else if (name == "--seed") {
+            options.seed = std::stoi(value);
         } else if (name == "--players") {
             options.players = std::stoi(value);
         } else if (name == "--days") {
@@ -141,7 +145,7 @@ void Table(const server::Catalogue& catalogue, const Options& options) {
     for (const Place& place : places)
         for (const Mind mind : {Mind::Random, Mind::Greedy, Mind::Thinking}) cells.push_back({place, mind, {}});
     std::vector<std::function<Json()>> jobs;
-    for (int seed = 1; seed <= options.runs; ++seed) {
+    for (int seed = options.seed; seed < options.seed + options.runs; ++seed) {
         for (const PlaceRuns& cell : cells) {
             jobs.push_back([&cell, &owned, seed] {
                 GameStartResult start = owned.at(cell.place).Start(cell.place, seed);
@@ -173,7 +177,7 @@ void Main(const Options& options) {
         Floors(catalogue, OwnedAt(AllPlaces(catalogue), TravelAll(catalogue, options)), options.runs,
                options.processes);
     else if (options.what == "trials")
-        Trials(catalogue, options.runs, options.processes);
+        Trials(catalogue, options.seed, options.runs, options.processes);
     else if (options.what == "rivals")
         Rivals(catalogue, options.players, options.days, options.processes);
     else
