@@ -16,6 +16,7 @@
 #include "game/data/stores/FuWenData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/PathUtil.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/widget/ColorUtil.h"
@@ -101,7 +102,7 @@ void BoardPicture::Listen() {
 CountDown BoardPicture::InRun(const CountDown& token) const {
     if (token.IsFinished()) return {};
     const CountDown guarded = CountDown::Start(1);
-    token.End([guarded, alive = WeakOwner(run)] {
+    token.End([guarded, alive = WeakOwner(Session::RunLife())] {
         if (alive.IsAlive()) guarded.Next();
     });
     return guarded;
@@ -109,8 +110,6 @@ CountDown BoardPicture::InRun(const CountDown& token) const {
 
 void BoardPicture::DrawCleared() {
     decorations.Clear();
-    run.Renew();
-    NumberEffects::Clear();
     TalkBox::CloseAll();
     StopVoice();
     ShowMadness(Madness::None);

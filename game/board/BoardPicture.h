@@ -89,8 +89,6 @@ class BoardPicture : public Picture {
     Decorations decorations;
     engine::Ref<engine::Object> madness;
     SoundNode voice, madnessSound;
-    // Gone with the run, and with it whatever still waits.
-    Lifetime run;
     Lifetime life;
 };
 

@@ -9,6 +9,7 @@
 #include "game/board/effects/TalkBox.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/border/Board.h"
@@ -65,7 +66,6 @@ SceneRoleCard* SceneCardManager::RoleView(const RolePtr& role) const {
 
 void SceneCardManager::DrawCleared() {
     BoardPicture::DrawCleared();
-    run.Renew();
     movedCard.clear();
     clickEnable = moveEnable = isDragged = false;
     cardSelect->Clear();
@@ -246,7 +246,7 @@ void SceneCardManager::Step(MoveTarget& move) {
         else
             Place(*view, move.action.dir, move.pro);
     }
-    if (move.pro >= 1) FM::Nextframe({run, [this, move] { Complete(move); }});
+    if (move.pro >= 1) FM::Nextframe({Session::RunLife(), [this, move] { Complete(move); }});
 }
 
 void SceneCardManager::Complete(const MoveTarget& move) {
@@ -276,10 +276,10 @@ CountDown SceneCardManager::BossIn(const MonsterPtr& boss) {
     if (level->GetBossState(boss->Id()) != LevelMapData::NotShown) return {};
     level->SetBossState(boss->Id(), LevelMapData::Showing);
     // Nobody waits for it, but the board does.
-    FM::Nextframe({run, [this, level, boss, hold = Board().HoldMovie()] {
+    FM::Nextframe({Session::RunLife(), [this, level, boss, hold = Board().HoldMovie()] {
                        RunScreen::Now()
                            .BossTalk(boss)
-                           .End([this, level, boss, hold, alive = WeakOwner(run)]() -> CountDown {
+                           .End([this, level, boss, hold, alive = WeakOwner(Session::RunLife())]() -> CountDown {
                                if (!alive.IsAlive()) return {};
                                level->SetBossState(boss->Id(), LevelMapData::Shown);
                                const ViewPtr view = Board().GetCardView(boss);

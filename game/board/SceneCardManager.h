@@ -105,8 +105,6 @@ class SceneCardManager : public BoardPicture {
     // What the running touch may do, and whether it has drawn the role from its cell.
     bool clickEnable = false, moveEnable = false, isDragged = false;
     std::unique_ptr<SceneCardSelect> cardSelect;
-    // Gone with the run, and with it whatever was to happen in the next frame.
-    Lifetime run;
     Lifetime life;
 };
 

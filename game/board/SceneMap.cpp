@@ -76,10 +76,10 @@ void SceneMap::PlayIn(engine::Object& board) {
 
 void SceneMap::Stop() {
     if (!isRun) return;
+    TurnFlow::Close();
     isRun = false;
     FM::CancelUpdate({&*scene, "Frame", Frame});
     scene->replay->Clear();
-    Board().Clear();
     CloseSelectCard();
     scene->mapView->Clear();
     Board().Use(nullptr);

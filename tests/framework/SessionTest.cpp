@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/framework/base/Callback.h"
 #include "game/framework/base/Session.h"
 
 namespace duskvale {
@@ -35,10 +36,17 @@ struct Shop {
 };
 PerPlayer<Shop> shop;
 
+struct Table {
+    ~Table() { ended.push_back("table"); }
+};
+PerRun<Table> table;
+
 std::string title = "none";
 int score = 0;
+int turn = 0;
 const ResetWithGame resetTitle(title);
 const ResetWithPlayer resetScore(score);
+const ResetWithRun resetTurn(turn);
 
 struct SessionTest : testing::Test {
     SessionTest() {
@@ -72,6 +80,23 @@ TEST_F(SessionTest, OneGameLeavesNothingToTheNext) {
     EXPECT_EQ(settings->volume, 5);
     EXPECT_EQ(score, 0);
     EXPECT_EQ(title, "none");
+}
+
+TEST_F(SessionTest, OneRunLeavesNothingToTheNext) {
+    deck->cards = {7, 8};
+    score = 9;
+    for (const auto end : {Session::EndRun, Session::EndPlayer, Session::EndGame}) {
+        ended.clear();
+        *table;
+        turn = 3;
+        const WeakOwner run(Session::RunLife());
+        EXPECT_TRUE(run.IsAlive());
+        end();
+        EXPECT_FALSE(run.IsAlive());
+        EXPECT_EQ(ended.front(), "table");
+        EXPECT_EQ(turn, 0);
+        EXPECT_EQ(score, end == Session::EndRun ? 9 : 0);
+    }
 }
 
 TEST_F(SessionTest, WhatAConstructorUsesIsThereUntilTheEnd) {

@@ -25,7 +25,7 @@ int _nextCall = 0;
 // The card of the last number, the frames that it can still be read, and how many are to be seen there already.
 std::weak_ptr<CardView> lastView;
 int readable = 0, crowd = 0;
-const ResetWithPlayer reset(MsgQueue, _nextCall, lastView, readable, crowd);
+const ResetWithRun reset(MsgQueue, _nextCall, lastView, readable, crowd);
 
 void Step() {
     constexpr int framesBetween = 10, framesToRead = 45, rows = 3;
@@ -55,12 +55,6 @@ void NumberEffects::PlayPlayerNumber(const ViewPtr& view, int value, NumberStyle
     static const char owner = 0;
     FM::RegisterUpdate({&owner, "NumberEffects", Step});
     MsgQueue.push_back({view, value, style, scale});
-}
-
-void NumberEffects::Clear() {
-    MsgQueue.clear();
-    lastView.reset();
-    _nextCall = readable = crowd = 0;
 }
 
 }  // namespace duskvale

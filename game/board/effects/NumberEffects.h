@@ -8,8 +8,6 @@ namespace duskvale {
 class NumberEffects {
   public:
     static void PlayPlayerNumber(const ViewPtr& view, int value, NumberStyle style, float scale = 1);
-    // Drops what still waits.
-    static void Clear();
 };
 
 }  // namespace duskvale

@@ -5,27 +5,36 @@
 
 namespace duskvale {
 
-// Whatever lasts as long as a game, or as long as one player is logged in, says so where it is defined. No other list
-// names it.
+class Lifetime;
+
+// Whatever lasts as long as a game, as long as one player is logged in, or as long as one run says so where it is
+// defined. No other list names it.
 //
 //     PerGame<State> state;                      // state->...: made on its first use, destroyed when the game ends
 //     PerPlayer<State> state;                    // the same, but destroyed when the player leaves
+//     PerRun<State> state;                       // or when the run ends
 //
 //     int Score::now = 0;                        // variables that others use as they are
-//     const ResetWithPlayer reset(Score::now);   // get their first values back; the same with ResetWithGame
+//     const ResetWithPlayer reset(Score::now);   // get their first values back; the same with ResetWithGame and -Run
 //
 // Variables go back first, while every state is still there; then the states end, the latest first. One that needs
 // another until its own end uses it in its constructor. A state that is used while others end is made anew, and ends in
 // its turn.
 class Session {
   public:
-    // Once none of his screens shows any more.
+    // Its window has closed, or another run begins. What it has come to stays in its model, for the screens that tell
+    // of it.
+    static void EndRun();
+    // The run in play: who waits for a part of it waits no longer than this.
+    static const Lifetime& RunLife();
+    // Once none of his screens shows any more. His run ends too.
     static void EndPlayer();
     // The player's things end too. The screens go before it, since they may ask for anything while they go.
     static void EndGame();
 };
 
-enum class Lasts { Player, Game };
+// What lasts less long ends with what lasts longer.
+enum class Lasts { Run, Player, Game };
 
 class LastingState {
   public:
@@ -77,6 +86,8 @@ template <class State>
 using PerGame = Lasting<State, Lasts::Game>;
 template <class State>
 using PerPlayer = Lasting<State, Lasts::Player>;
+template <class State>
+using PerRun = Lasting<State, Lasts::Run>;
 
 template <Lasts lasts>
 class ResetWith {
@@ -99,5 +110,6 @@ class ResetWith {
 };
 using ResetWithGame = ResetWith<Lasts::Game>;
 using ResetWithPlayer = ResetWith<Lasts::Player>;
+using ResetWithRun = ResetWith<Lasts::Run>;
 
 }  // namespace duskvale

@@ -358,7 +358,6 @@ void BoardViews::Clear() {
     handViews.clear();
     roleViews.clear();
     dataVersion = -1;
-    CardUtils::Reset();
     temperature = {};
     Picture::InUse().DrawCleared();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "game/framework/base/Callback.h"
 #include "game/framework/base/Session.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Picture.h"
@@ -27,10 +28,7 @@ Runnings disappearing, appearing;
 // Exchanges by position that have started and not ended, and the one that started last.
 int exchangeCount = 0;
 CountDown exchangeCd;
-const ResetWithPlayer reset(disappearing, appearing, exchangeCount, exchangeCd);
-
-// Counts the runs, so that an exchange of an ended one does not end one of the next.
-int runNumber = 0;
+const ResetWithRun reset(disappearing, appearing, exchangeCount, exchangeCd);
 
 const CountDown* Find(Runnings& running, const ViewPtr& view) {
     std::erase_if(running, [](const Running& item) { return item.token.IsFinished() || item.view.expired(); });
@@ -62,14 +60,6 @@ CountDown Exchange(const CardPtr& a, const CardPtr& b) {
 }
 
 }  // namespace
-
-void CardUtils::Reset() {
-    disappearing.clear();
-    appearing.clear();
-    exchangeCount = 0;
-    exchangeCd = {};
-    ++runNumber;
-}
 
 // ---- Directions ---------------------------------------------------------------------------------------------------
 
@@ -153,15 +143,16 @@ CountDown CardUtils::CardExchange(const CardPtr& a, const CardPtr& b) {
 }
 
 CountDown CardUtils::CardExchangeByPosi(Cell start, Cell end) {
-    auto step = [start, end, run = runNumber] {
-        if (run != runNumber) return CountDown();
+    // An exchange of an ended run does not end one of the next.
+    auto step = [start, end, run = WeakOwner(Session::RunLife())] {
+        if (!run.IsAlive()) return CountDown();
         const CardPtr a = Run().GetBaseData(start, true);
         const CardPtr b = Run().GetBaseData(end, true);
         if (!a || !b || a == b) return CountDown();
         ++exchangeCount;
         RunLog("数据 ", start.row, " ", start.col, " 交换 ", end.row, " ", end.col);
         const CountDown token = Exchange(a, b).End([run] {
-            if (run == runNumber) --exchangeCount;
+            if (run.IsAlive()) --exchangeCount;
         });
         exchangeCd = token;
         return token;

@@ -56,9 +56,6 @@ class CardUtils {
     }
     // `coinAnimationNum` coins fly to the role, whatever they are worth.
     static void AddRoleCoin(const RolePtr& role, int coinAnimationNum, int addVal, const ViewPtr& from);
-
-    // Forgets animations of the last run.
-    static void Reset();
 };
 
 }  // namespace duskvale

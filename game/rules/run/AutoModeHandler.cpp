@@ -18,7 +18,7 @@ namespace {
 
 // The newest last.
 std::vector<AutoModeHandler*> handlers;
-const ResetWithPlayer reset(handlers);
+const ResetWithRun reset(handlers);
 
 }  // namespace
 
@@ -35,10 +35,6 @@ void AutoModeHandler::AddHandler(AutoModeHandler* handler) {
 
 void AutoModeHandler::RemoveHandler(AutoModeHandler* handler) {
     std::erase(handlers, handler);
-}
-
-void AutoModeHandler::Clear() {
-    handlers.clear();
 }
 
 bool CrazyAutoMode::CheckValid() const {

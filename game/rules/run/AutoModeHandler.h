@@ -16,7 +16,6 @@ class AutoModeHandler {
     static AutoModeHandler* NowHandler();
     static void AddHandler(AutoModeHandler* handler);
     static void RemoveHandler(AutoModeHandler* handler);
-    static void Clear();
 };
 
 // Madness: a random legal move each turn.

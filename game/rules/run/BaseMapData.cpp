@@ -24,7 +24,8 @@ bool BaseMapData::isFastMode = false;
 bool BaseMapData::isGaming = false;
 
 static std::array<std::shared_ptr<BaseMapData>, static_cast<std::size_t>(GameMode::Count)> models;
-static const ResetWithPlayer reset(BaseMapData::Instance, BaseMapData::isFastMode, BaseMapData::isGaming, models);
+static const ResetWithPlayer reset(BaseMapData::Instance, BaseMapData::isFastMode, models);
+static const ResetWithRun resetRun(BaseMapData::isGaming);
 
 CardsOfRun& RunCards() {
     return Run();
@@ -38,9 +39,7 @@ std::shared_ptr<BaseMapData>& BaseMapData::HeldModel(duskvale::GameMode mode) {
 }
 
 void BaseMapData::Later(std::function<void()> step) {
-    FM::Nextframe({life, [this, run = runNumber, step = std::move(step)] {
-                       if (run == runNumber && Instance.get() == this) step();
-                   }});
+    FM::Nextframe({Session::RunLife(), std::move(step)});
 }
 
 TinyMT32Random BaseMapData::Aside(const BaseData& card) const {

@@ -229,8 +229,8 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     // What a mode counts besides the board and must have back when steps are undone.
     virtual std::any ModeState() const { return {}; }
     virtual void SetModeState(const std::any& /*state*/) {}
-    // Runs a step in the next frame, unless another run has begun by then.
-    void Later(std::function<void()> step);
+    // Runs a step in the next frame, unless the run has ended by then.
+    static void Later(std::function<void()> step);
 
     int _idIndex = 0;
     std::map<int, StartRoleInfo> _userInfos;
@@ -253,8 +253,6 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     void Restore(const MapHistory& snap);
 
     static std::shared_ptr<BaseMapData>& HeldModel(duskvale::GameMode mode);
-    // Counts the runs.
-    int runNumber = 0;
     // Consequences that still go on, and who waits for their end.
     int openConsequences = 0;
     std::vector<CountDown> settledTokens;

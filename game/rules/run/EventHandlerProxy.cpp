@@ -9,58 +9,40 @@
 
 namespace duskvale {
 
-CardSubscription::CardSubscription(std::string eventName, bool needsView, int score)
-    : _eventName(std::move(eventName)), needsView(needsView), _score(score) {}
+CardSubscription::CardSubscription(std::string event, Handler handler, bool needsView, int score)
+    : event(std::move(event)), handler(std::move(handler)), needsView(needsView), score(score) {}
 
-CardSubscription::Listening::~Listening() {
-    if (!_eventId.empty()) EM::Remove(_eventId);
-}
-
-void CardSubscription::Subscribe() {
-    now->_eventId =
-        EM::Add(_eventName, _score, [this](const std::string&, const std::any& event) { HandleEvent(event); });
-    now->_emptyTriggerCount = 0;
-}
-
-void CardSubscription::SetHandlerScore(int score) {
-    _score = score;
-    if (now->_eventId.empty()) return;
-    RemoveHandler();
-    Subscribe();
-}
-
-void CardSubscription::RemoveHandler() {
-    if (!now->_eventId.empty()) EM::Remove(std::exchange(now->_eventId, {}));
+void CardSubscription::Listening::Stop() {
+    if (!id.empty()) EM::Remove(std::exchange(id, {}));
 }
 
 void CardSubscription::AddCard(const CardPtr& card) {
-    if (!card || std::find(now->_nowCards.begin(), now->_nowCards.end(), card) != now->_nowCards.end()) return;
-    now->_nowCards.push_back(card);
-    if (now->_eventId.empty()) Subscribe();
+    if (!card || std::find(now->cards.begin(), now->cards.end(), card) != now->cards.end()) return;
+    now->cards.push_back(card);
+    if (!now->id.empty()) return;
+    now->id = EM::Add(event, score, [this](const std::string&, const std::any& sent) { HandleEvent(sent); });
+    now->inVain = 0;
 }
 
 void CardSubscription::RemoveCard(CardPtr card) {
-    std::erase(now->_nowCards, card);
+    std::erase(now->cards, card);
 }
 
-void CardSubscription::HandleEvent(const std::any& event) {
-    if (now->_nowCards.empty()) {
+void CardSubscription::HandleEvent(const std::any& sent) {
+    if (now->cards.empty()) {
         constexpr int patience = 5;
-        if (++now->_emptyTriggerCount >= patience) RemoveHandler();
+        if (++now->inVain >= patience) now->Stop();
         return;
     }
-    now->_emptyTriggerCount = 0;
-    if (!Accepts(event)) return;
-    if (beforeHandle) beforeHandle();
-    for (const CardPtr& card : std::vector(now->_nowCards)) {
-        if (std::find(now->_nowCards.begin(), now->_nowCards.end(), card) == now->_nowCards.end()) continue;
+    now->inVain = 0;
+    for (const CardPtr& card : std::vector(now->cards)) {
+        if (std::find(now->cards.begin(), now->cards.end(), card) == now->cards.end()) continue;
         if (card->dataId == 0 || RunCards().GetCardByDataId(card->dataId) != card) {
             RemoveCard(card);
-            continue;
+        } else if (!needsView || Board().GetCardView(card)) {
+            handler(card, sent);
         }
-        if (!needsView || Board().GetCardView(card)) Tell(card, event);
     }
-    if (afterHandle) afterHandle();
 }
 
 }  // namespace duskvale

@@ -1,7 +1,6 @@
 #pragma once
 #include <any>
 #include <functional>
-#include <memory>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -15,43 +14,35 @@ namespace duskvale {
 // What the proxies of all events have in common.
 class CardSubscription {
   public:
-    virtual ~CardSubscription() = default;
     CardSubscription(const CardSubscription&) = delete;
     CardSubscription& operator=(const CardSubscription&) = delete;
 
-    // The priority on the bus.
-    void SetHandlerScore(int score);
-    void RemoveHandler();
     void AddCard(const CardPtr& card);
     void RemoveCard(CardPtr card);
 
-    // Run once for each accepted event, before and after the cards.
-    std::function<void()> beforeHandle;
-    std::function<void()> afterHandle;
-
   protected:
-    CardSubscription(std::string eventName, bool needsView, int score);
+    using Handler = std::function<void(const CardPtr&, const std::any& event)>;
+    CardSubscription(std::string event, Handler handler, bool needsView, int score);
+    ~CardSubscription() = default;
 
   private:
-    virtual bool Accepts(const std::any& event) const = 0;
-    virtual void Tell(const CardPtr& card, const std::any& event) = 0;
-
     void HandleEvent(const std::any& event);
-    void Subscribe();
 
+    // Of one run, so that the order in which cards are told never depends on the runs before it.
     struct Listening {
-        std::string _eventId;
-        std::vector<CardPtr> _nowCards;
+        std::string id;
+        std::vector<CardPtr> cards;
         // Events in a row that found no card; the fifth ends the subscription.
-        int _emptyTriggerCount = 0;
+        int inVain = 0;
 
-        ~Listening();
+        ~Listening() { Stop(); }
+        void Stop();
     };
-    // The cards of one player.
-    PerPlayer<Listening> now;
-    std::string _eventName;
-    bool needsView;
-    int _score = 0;
+    PerRun<Listening> now;
+    const std::string event;
+    const Handler handler;
+    const bool needsView;
+    const int score;
 };
 
 // One bus subscription for all live cards of a class: it forwards the event to each registered card that is still in
@@ -62,29 +53,17 @@ class EventHandlerProxy : public CardSubscription {
   public:
     // The handler takes the card, and the event if it needs it. Cards without a view on the board are skipped unless
     // `needsView` is false.
-    template <class Handler>
-    explicit EventHandlerProxy(Handler call, bool needsView = true, int score = 0)
-        : CardSubscription(Event::Name, needsView, score) {
-        if constexpr (std::is_invocable_v<Handler&, const CardPtr&, const Event&>) {
-            handler = [call = std::move(call)](const CardPtr& card, const std::any& event) {
-                call(card, std::any_cast<const Event&>(event));
-            };
-        } else {
-            // It also hears events that are sent by their name alone.
-            handler = [call = std::move(call)](const CardPtr& card, const std::any&) { call(card); };
-        }
-    }
-
-    // An event that it rejects is ignored.
-    std::function<bool(const Event&)> paramCheck;
-
-  private:
-    bool Accepts(const std::any& event) const override {
-        return !paramCheck || paramCheck(std::any_cast<const Event&>(event));
-    }
-    void Tell(const CardPtr& card, const std::any& event) override { handler(card, event); }
-
-    std::function<void(const CardPtr&, const std::any&)> handler;
+    template <class Call>
+    explicit EventHandlerProxy(Call call, bool needsView = true, int score = 0)
+        : CardSubscription(
+              Event::Name,
+              [call = std::move(call)](const CardPtr& card, const std::any& event) {
+                  if constexpr (std::is_invocable_v<const Call&, const CardPtr&, const Event&>)
+                      call(card, std::any_cast<const Event&>(event));
+                  else  // also events that are sent by their name alone
+                      call(card);
+              },
+              needsView, score) {}
 };
 
 }  // namespace duskvale

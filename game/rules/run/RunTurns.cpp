@@ -9,6 +9,7 @@
 #include "game/data/ids/CardIds.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Finds.h"
@@ -18,7 +19,6 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
-#include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameData.h"
@@ -31,8 +31,7 @@
 namespace duskvale {
 
 void BaseMapData::NewGame(const GameStartResult& startInfo) {
-    ++runNumber;
-    AutoModeHandler::Clear();
+    Session::EndRun();
     ResetData();
     openConsequences = 0;
     lastBlow = {};
@@ -44,7 +43,6 @@ void BaseMapData::NewGame(const GameStartResult& startInfo) {
     _allCard.clear();
     levelDifficultyMode = startInfo.difficult;
     gameId = startInfo.gameId;
-    mapLevel = 1;
     nodeNo = startInfo.mapNo;
     chapterId = startInfo.chapter;
     Random = TinyMT32Random(seed, true);
@@ -99,7 +97,6 @@ void BaseMapData::ResetData() {
     gameData = std::make_shared<GameData>();
     GameData::Begin(gameData, *this);
     hideCards.clear();
-    TurnTempData::Clear();
     data = {};
 }
 
@@ -140,8 +137,8 @@ void BaseMapData::GiveTurn(const RolePtr& role) {
 CountDown BaseMapData::Follow(const CountDown& consequence) {
     if (consequence.IsFinished()) return consequence;
     ++openConsequences;
-    return consequence.End([this, number = runNumber] {
-        if (number != runNumber || --openConsequences > 0) return;
+    return consequence.End([this, run = WeakOwner(Session::RunLife())] {
+        if (!run.IsAlive() || --openConsequences > 0) return;
         for (const CountDown& waiting : std::exchange(settledTokens, {})) waiting.Next();
     });
 }

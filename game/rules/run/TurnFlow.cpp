@@ -212,7 +212,7 @@ CountDown Timeout(const PlayerAction& action) {
 
 bool TurnFlow::isMove = false;
 bool TurnFlow::isHandCard = false;
-static const ResetWithPlayer reset(TurnFlow::isMove, TurnFlow::isHandCard, operatorData, replay);
+static const ResetWithRun reset(TurnFlow::isMove, TurnFlow::isHandCard, operatorData, replay);
 
 void TurnFlow::Init() {
     EM::Add<OperatorData>({}, OnOperateComplete);
@@ -230,8 +230,6 @@ void TurnFlow::Init() {
 
 void TurnFlow::Open() {
     BaseMapData::isGaming = true;
-    operatorData.reset();
-    replay.clear();
     Board().Clear();
     Run().GameStart();
     GameLogic::SetGameFilter();
@@ -241,10 +239,7 @@ void TurnFlow::Open() {
 
 void TurnFlow::Close() {
     Board().Clear();
-    BaseMapData::isGaming = false;
-    operatorData.reset();
-    replay.clear();
-    isMove = isHandCard = false;
+    Session::EndRun();
 }
 
 CountDown TurnFlow::Do(const PlayerAction& action, By by) {

@@ -13,7 +13,7 @@ class TurnFlow {
     // Once for the process: follows the events by which operations end.
     static void Init();
 
-    // The window of a run opens and closes. Opening one that has been open before goes on with its run.
+    // The window of a run opens and closes. The run ends with it; what it has come to can still be asked.
     static void Open();
     static void Close();
 

@@ -5,7 +5,7 @@
 namespace duskvale {
 
 TurnTempData::Marks TurnTempData::marks;
-static const ResetWithPlayer reset(TurnTempData::marks);
+static const ResetWithRun reset(TurnTempData::marks);
 
 bool TurnTempData::AddData(Purpose purpose, const std::string& subKey) {
     return marks[purpose].insert(subKey).second;

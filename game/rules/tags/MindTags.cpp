@@ -73,16 +73,8 @@ void CrazyTag::LoadSuc() {
 }
 
 void CrazyTag::CleanUp() const {
-    ClearEffect();
-    if (OwnerRole()) AutoModeHandler::RemoveHandler(&CrazyAutoMode::Instance);
-}
-
-void CrazyTag::CrazyEffect() {
-    Show().ShowMadness(Madness::Full);
-}
-
-void CrazyTag::ClearEffect() {
     Show().ShowMadness(Madness::None);
+    if (OwnerRole()) AutoModeHandler::RemoveHandler(&CrazyAutoMode::Instance);
 }
 
 ColorTexts CrazyTag::GetRemark_ZH_CN() const {

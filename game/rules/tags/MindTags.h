@@ -18,10 +18,6 @@ class CrazyTag : public BaseTag {
     void LoadSuc() override;
     ColorTexts GetRemark_ZH_CN() const override;
 
-    // The screen and the music while the role is out of control, and their end.
-    static void CrazyEffect();
-    static void ClearEffect();
-
   private:
     void TakeHold();
     void CleanUp() const;

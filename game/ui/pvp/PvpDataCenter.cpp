@@ -85,7 +85,6 @@ void PvpDataCenter::StarNewGame() {
     SendList.clear();
     msgSerial = 0;
     isOver = false;
-    match.Renew();
 }
 
 // ---- What the player does ------------------------------------------------------------------------------------------
@@ -150,7 +149,7 @@ void PvpDataCenter::TakeDeadline(const PvpActionVo& echo) {
     if (echo.type != PvpActionType::Player_Move) return;
     // By then the board shows that it is the other one's turn, unless he has already made it.
     constexpr int delay = 2000;
-    FM::Delay(delay, {match, [this, echo] {
+    FM::Delay(delay, {Session::RunLife(), [this, echo] {
                           if (msgSerial == echo.ser) Match().SetTurnTimeout(echo.timeout);
                       }});
 }
@@ -181,7 +180,7 @@ void PvpDataCenter::WaitForEnd(bool isWon, std::int64_t since, std::int64_t rest
     const bool isStill = SceneMap::ActionCount() == 0 && !Board().MoviePlaying() && !SceneMap::Cards()->IsMoving();
     if (!isStill) restSince = now;
     if (now - restSince > rest || now - since > longest) return Match().GameOver(isWon);
-    FM::Nextframe({match, [this, isWon, since, restSince] { WaitForEnd(isWon, since, restSince); }});
+    FM::Nextframe({Session::RunLife(), [this, isWon, since, restSince] { WaitForEnd(isWon, since, restSince); }});
 }
 
 }  // namespace duskvale

@@ -50,8 +50,6 @@ class PvpDataCenter : public PvpLink {
     // loaded.
     std::optional<std::vector<PvpActionVo>> early;
     bool isOver = false;
-    // Ends with the match.
-    Lifetime match;
 };
 
 }  // namespace duskvale

@@ -36,7 +36,6 @@
 #include "game/rules/run/RunEvents.h"
 #include "game/rules/run/TurnFlow.h"
 #include "game/rules/tags/BaseTag.h"
-#include "game/rules/tags/MindTags.h"
 #include "game/ui/endless/EndlessBuffPanel.h"
 #include "game/ui/endless/EndlessStarCompletedPanel.h"
 #include "game/ui/guide/GuideAnchors.h"
@@ -227,10 +226,6 @@ void GameWindow::OnClosed() {
     ShowTurnTime(false);
     turnIcon->Hide();
     storePanel->Clear();
-    // Madness ends with the run, whatever it was about to do.
-    CrazyTag::ClearEffect();
-    AutoModeHandler::RemoveHandler(&CrazyAutoMode::Instance);
-    TurnFlow::Close();
     SceneMap::Stop();
     GuideManager::LeaveRun();
     handCardPanel->OnOpen();

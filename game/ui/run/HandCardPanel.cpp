@@ -11,6 +11,7 @@
 #include "game/data/TutorialCues.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
@@ -48,7 +49,6 @@ Vec2 HandCardPanel::CardCenter() const {
 }
 
 void HandCardPanel::OnOpen() {
-    run.Renew();
     ClearPlay();
     currentMoveCard = {};
     canUseHandCard = true;
@@ -128,7 +128,7 @@ CountDown HandCardPanel::ShowPlayed(const NormalCardPtr& card, Vec2 from) {
     if (!shown) return {};
     shownCard = shown;
     const CountDown done = CountDown::Start(1);
-    shown->Present(from, {}).End([this, alive = WeakOwner(run), done] {
+    shown->Present(from, {}).End([this, alive = WeakOwner(Session::RunLife()), done] {
         if (!alive.IsAlive()) return;
         shownCard = {};
         done.Next();
@@ -298,7 +298,7 @@ void HandCardPanel::Play(HandCardView& view) {
     RefreshHandCard();
     CardsUnfold();
     const auto card = std::static_pointer_cast<NormalCard>(view.card());
-    const WeakOwner alive(run);
+    const WeakOwner alive(Session::RunLife());
     view.Use()
         .End([card, alive, hold = Board().HoldMovie()]() mutable {
             const bool counts = alive.IsAlive() && TurnFlow::isHandCard;

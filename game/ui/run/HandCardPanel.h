@@ -77,8 +77,6 @@ class HandCardPanel : public engine::Component {
     bool canUseHandCard = true;
     engine::Vec2 previousTouchPos;
     SoundNode holdAudioSource;
-    // Gone with each opening, so that a play of an earlier run ends nothing in this one.
-    Lifetime run;
 };
 
 }  // namespace duskvale

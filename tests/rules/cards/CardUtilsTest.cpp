@@ -111,6 +111,7 @@ TEST_F(CardUtilsTest, AnimationsAreSharedAndExchangesWaitForEachOther) {
     // A run that ends in the middle of an exchange does not block the next.
     CardUtils::CardExchangeByPosi({0, 0}, {0, 1});
     Board().Clear();
+    Session::EndRun();
     ShowAll();
     const CardPtr next = run->GetBaseData(Cell{0, 0});
     CardUtils::CardExchangeByPosi({0, 0}, {0, 2});

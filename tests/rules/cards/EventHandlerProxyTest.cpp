@@ -6,7 +6,6 @@ namespace {
 
 struct Bell {
     static constexpr const char* Name = "bell";
-    bool isLoud = true;
 };
 
 class EventHandlerProxyTest : public RulesTest {
@@ -28,26 +27,43 @@ TEST_F(EventHandlerProxyTest, OnlyCardsOfTheRunAreCalled) {
     EXPECT_EQ(calls, 3);
     EM::Send(Bell::Name);
     EXPECT_EQ(calls, 4) << "lessons send events by their name alone";
-    proxy.paramCheck = [](const Bell& bell) { return !bell.isLoud; };
-    Send();
-    EXPECT_EQ(calls, 4);
 }
 
 TEST_F(EventHandlerProxyTest, AnEmptyProxyGivesUpAndComesBack) {
-    int heard = 0;
-    proxy.paramCheck = [&](const Bell&) { return ++heard > 0; };
     const MonsterPtr card = AddMonster({0, 0});
+    std::vector<int> callsBefore;
+    EventHandlerProxy<Bell> second{[&](const CardPtr&) { callsBefore.push_back(calls); }, false};
     proxy.AddCard(card);
+    second.AddCard(card);
     proxy.RemoveCard(card);
     Send(4);
     proxy.AddCard(card);
     Send();
+    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(callsBefore.back(), 1) << "it still comes first";
     proxy.RemoveCard(card);
-    Send(9);
+    Send(5);
     proxy.AddCard(card);
     Send();
     EXPECT_EQ(calls, 2);
-    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(callsBefore.back(), 1) << "it has come anew";
+}
+
+TEST_F(EventHandlerProxyTest, EachRunHasAnOrderOfItsOwn) {
+    std::string order;
+    EventHandlerProxy<Bell> a{[&](const CardPtr&) { order += 'a'; }, false};
+    EventHandlerProxy<Bell> b{[&](const CardPtr&) { order += 'b'; }, false};
+    const MonsterPtr card = AddMonster({0, 0});
+    a.AddCard(card);
+    b.AddCard(card);
+    Send();
+    Session::EndRun();
+    Send();
+    EXPECT_EQ(order, "ab");
+    b.AddCard(card);
+    a.AddCard(card);
+    Send();
+    EXPECT_EQ(order, "abba");
 }
 
 }  // namespace
