@@ -9,8 +9,11 @@
 #include "game/data/stores/FuWenData.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/PvpLink.h"
+#include "game/rules/cards/CardEvents.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/match/PvpMessages.h"
+#include "game/rules/match/Referee.h"
 #include "game/rules/modes/DailyMapData.h"
 #include "game/rules/modes/EndLessMapData.h"
 #include "game/rules/modes/PvpMapData.h"
@@ -252,6 +255,33 @@ class Match {
         return text;
     }
 };
+
+TEST_F(ModesTest, AMatchThatMovesOnTakesBackWhatIsBeingDone) {
+    NotedLink link;
+    Match match(1, 1);
+    Referee::Settle();
+    Board().AddHandCard(RoleCard::Me, CardFactory::CreateCard(CardIds::HuLuoBo), Spot::Middle());
+    const auto play = [] {
+        TurnFlow::Do(PlayerAction::HandCard(*RoleCard::Me, RoleCard::Me->handCards.front()), By::Player);
+        Referee::Settle();
+    };
+    std::optional<Lifetime> late(std::in_place);
+    EM::Add<HandCardChangeData>(*late, [](const HandCardChangeData& change) {
+        if (!change.add) TurnFlow::Withdraw();
+    });
+    EM::Add<CardBeEatenData>(*late, [] { TurnFlow::Withdraw(); });
+    play();
+    EXPECT_EQ(RoleCard::Me->handCards.size(), 1u);
+    match.Move();
+    EXPECT_THAT(link.sent, IsEmpty());
+    // What comes after it counts again.
+    late.reset();
+    match.Move();
+    ASSERT_EQ(RoleCard::Me->gameState, RoleGameState::Playing);
+    play();
+    EXPECT_THAT(RoleCard::Me->handCards, IsEmpty());
+    EXPECT_EQ(link.sent.size(), 1u);
+}
 
 TEST_F(ModesTest, BothSidesOfAMatchSeeTheSameBoard) {
     for (int seed = 1; seed <= 20; ++seed) {

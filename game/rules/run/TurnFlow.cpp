@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "game/framework/base/Callback.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/rules/border/Board.h"
@@ -34,6 +35,10 @@ namespace {
 std::optional<OperatorData> operatorData;
 // What is still to be played again.
 std::deque<PlayerAction> replay;
+// The move that is being made is still to be told to the other side of a match.
+bool isUntold = false;
+const ResetWithRun reset(operatorData, replay, isUntold);
+PerRun<Lifetime> standing;
 
 CountDown Settled() {
     return Run().Settled();
@@ -66,7 +71,7 @@ void EndMove(MovieHold& hold) {
 
 // Once it is known what was chosen on the way.
 void TellMove(Cell at) {
-    if (std::exchange(TurnFlow::isMove, false)) Run().Tell(Run().actions.All().back(), at);
+    if (std::exchange(isUntold, false)) Run().Tell(Run().actions.All().back(), at);
 }
 
 CountDown MoveEnd(const RolePtr& role, Cell at) {
@@ -109,7 +114,7 @@ CountDown Move(const RolePtr& role, const PlayerAction& action, By by) {
     if (!target) return {};
 
     Run().actions.Begin(action, by);
-    TurnFlow::isMove = by == By::Player;
+    isUntold = by == By::Player;
     PlayMoveSound();
     const Cell at = target->Pos();
     Board().Hide(Board().GetCellView(at));
@@ -165,7 +170,7 @@ CountDown UseHandCard(const RolePtr& role, const PlayerAction& action, By by) {
         return {};
     }
     Run().actions.Begin(action, by);
-    TurnFlow::isHandCard = true;
+    const WeakOwner stands(TurnFlow::Standing());
     MovieHold hold = Board().HoldMovie();
     const bool isPlayedHere = role == RoleCard::Me && !PvpLink::Now().IsPlayback();
     const CountDown seen = isPlayedHere ? CountDown() : RunScreen::Now().ShowPlayed(*role, card);
@@ -173,10 +178,10 @@ CountDown UseHandCard(const RolePtr& role, const PlayerAction& action, By by) {
         Run().UseHandCard(role, card);
         return GameLogic::DoHandCardEffect(card, role);
     });
-    return effect.End(Settled).End([role, by, hold]() mutable {
+    return effect.End(Settled).End([role, by, stands, hold]() mutable {
         hold.Release();
         EM::Send(OperatorData{role, OperatorType::UseHandCard});
-        if (!TurnFlow::isHandCard) {
+        if (!stands.IsAlive()) {
             Run().RecoverStep(1);
         } else if (by == By::Player) {
             Run().Tell(Run().actions.All().back(), {});
@@ -210,10 +215,6 @@ CountDown Timeout(const PlayerAction& action) {
 
 }  // namespace
 
-bool TurnFlow::isMove = false;
-bool TurnFlow::isHandCard = false;
-static const ResetWithRun reset(TurnFlow::isMove, TurnFlow::isHandCard, operatorData, replay);
-
 void TurnFlow::Init() {
     EM::Add<OperatorData>({}, OnOperateComplete);
     EM::Add<RunRecovered>({}, [] {
@@ -240,6 +241,15 @@ void TurnFlow::Open() {
 void TurnFlow::Close() {
     Board().Clear();
     Session::EndRun();
+}
+
+void TurnFlow::Withdraw() {
+    isUntold = false;
+    standing->Renew();
+}
+
+const Lifetime& TurnFlow::Standing() {
+    return *standing;
 }
 
 CountDown TurnFlow::Do(const PlayerAction& action, By by) {

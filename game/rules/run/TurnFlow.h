@@ -6,6 +6,8 @@
 
 namespace duskvale {
 
+class Lifetime;
+
 // The one road of all that players do in a run. What follows an action is the whole chain of a move, an attack or a
 // played hand card, up to the next turn: the same with a picture and without one, and whoever has decided it.
 class TurnFlow {
@@ -32,11 +34,11 @@ class TurnFlow {
     // Whether the player may act: it is his turn and nothing is moving.
     static bool CanOperate();
 
-    // The move that is being made is still to be told to the other side of a match. One that moves on without it takes
-    // this back.
-    static bool isMove;
-    // The hand card that is being played still counts. A match that moves on without it takes this back.
-    static bool isHandCard;
+    // A match has moved on without what is being done here: the other side does not hear of the move, and the hand card
+    // does not count.
+    static void Withdraw();
+    // Lives until then, and no longer than the run. Who plays a hand card once he may watches it meanwhile.
+    static const Lifetime& Standing();
 };
 
 }  // namespace duskvale

@@ -161,7 +161,7 @@ void PvpDataCenter::DoServerOperation(const PvpActionVo& action) {
     // First, so that what is cancelled now is not told any more.
     EM::Send(PvpActionData{action});
     if (!isLate) return;
-    TurnFlow::isHandCard = TurnFlow::isMove = false;
+    TurnFlow::Withdraw();
     SceneMap::Cards()->select().CancelSelect();
 }
 

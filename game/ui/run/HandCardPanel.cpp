@@ -258,7 +258,7 @@ void HandCardPanel::TouchEnd() {
     card->SetCanUse(true);
     canUseHandCard = false;
     playing = card;
-    TurnFlow::isHandCard = true;
+    stands = TurnFlow::Standing();
     TryPlay();
 }
 
@@ -283,7 +283,7 @@ void HandCardPanel::ShowHint() {
 
 void HandCardPanel::TryPlay() {
     // A match may have gone on without it, and a move before it may have ended the level or the role's senses.
-    if (!TurnFlow::isHandCard || !IsRunning() || AutoModeHandler::NowHandler()) {
+    if (!stands.IsAlive() || !IsRunning() || AutoModeHandler::NowHandler()) {
         playing->SendBack();
         return ClearPlay();
     }
@@ -300,10 +300,9 @@ void HandCardPanel::Play(HandCardView& view) {
     const auto card = std::static_pointer_cast<NormalCard>(view.card());
     const WeakOwner alive(Session::RunLife());
     view.Use()
-        .End([card, alive, hold = Board().HoldMovie()]() mutable {
-            const bool counts = alive.IsAlive() && TurnFlow::isHandCard;
+        .End([card, stands = stands, hold = Board().HoldMovie()]() mutable {
             const CountDown turn =
-                counts ? TurnFlow::Do(PlayerAction::HandCard(*RoleCard::Me, card), By::Player) : CountDown();
+                stands.IsAlive() ? TurnFlow::Do(PlayerAction::HandCard(*RoleCard::Me, card), By::Player) : CountDown();
             hold.Release();
             return turn;
         })

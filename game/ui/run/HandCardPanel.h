@@ -68,6 +68,8 @@ class HandCardPanel : public engine::Component {
     std::vector<engine::Ref<HandCardView>> handCards;
     std::vector<Place> places;
     engine::Ref<HandCardView> currentMoveCard, playing;
+    // Whether the card that is to be played, or is being played, still counts.
+    WeakOwner stands;
     // The card that is being played; it has left the fan, but not yet the run's hand.
     ViewPtr played;
     // Another player's.
