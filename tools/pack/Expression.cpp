@@ -6,6 +6,10 @@
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
+#include <iterator>
+#include <sstream>
+
+#include "tools/pack/Glyphs.h"
 
 namespace duskvale::pack {
 namespace {
@@ -46,6 +50,11 @@ std::string Mix(const std::string& from, const std::string& to, double part) {
         mixed += text;
     }
     return mixed;
+}
+
+std::vector<std::string> Words(const std::string& text) {
+    std::istringstream in(text);
+    return {std::istream_iterator<std::string>(in), {}};
 }
 
 class Parser {
@@ -169,12 +178,45 @@ class Parser {
         if (name == "hill") return Hill(number(0), std::llround(number(1)));
         if (name == "mix") return Mix(text(0), text(1), number(2));
         if (name == "glyph") return book_.Glyph(text(0));
+        if (name == "solid") return Solid(text(0));
+        if (name == "contours") return Contours(text(0), text(1));
+        if (name == "words") return static_cast<double>(Words(text(0)).size());
+        if (name == "word") return Word(text(0), number(1));
         // The given value, or the second one when the recipe doesn't name the first.
         if (name == "or") {
             const auto found = values_.find(text(0));
             return found != values_.end() ? found->second : value(1);
         }
         Fail("no function is called \"" + name + "\"");
+    }
+
+    // A glyph without its holes.
+    std::string Solid(const std::string& glyph) const {
+        std::string all;
+        for (const std::string& contour : ContoursOf(book_.Glyph(glyph))) all += contour;
+        return all;
+    }
+    // Some of its closed lines, by number: '4,5'.
+    std::string Contours(const std::string& glyph, const std::string& numbers) const {
+        const std::vector<std::string> all = ContoursOf(book_.Glyph(glyph));
+        std::string some, number;
+        for (std::istringstream in(numbers); std::getline(in, number, ',');) {
+            const size_t index = std::strtoul(number.c_str(), nullptr, 10);
+            if (index >= all.size())
+                Fail("the glyph \"" + glyph + "\" has no line " + number + ", only 0 to " +
+                     std::to_string(all.size() - 1));
+            some += all[index];
+        }
+        return some;
+    }
+    // A word that is a number counts as one.
+    Value Word(const std::string& text, double number) const {
+        const std::vector<std::string> all = Words(text);
+        if (number < 0 || number >= static_cast<double>(all.size())) Fail("\"" + text + "\" has too few words");
+        const std::string& word = all[static_cast<size_t>(number)];
+        char* end = nullptr;
+        const double value = std::strtod(word.c_str(), &end);
+        return *end == '\0' ? Value(value) : Value(word);
     }
 
     std::string_view text_;

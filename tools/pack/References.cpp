@@ -288,7 +288,11 @@ class References : public WrittenTables {
     }
 
     void CheckPictures() {
-        const Json figures = SourceFile::Read(content / "art" / "figures.json", report).Parse(report);
+        Json figures, bosses;
+        for (const char* file : {"figures.json", "monsters.json", "bosses.json"}) {
+            bosses = SourceFile::Read(content / "art" / file, report).Parse(report);
+            if (bosses.is_object()) figures.update(bosses);
+        }
         for (const char* table : {"card", "monster", "role", "goods", "jiyi"}) {
             EachObject(sources[table], [&](const Json& object) {
                 for (const char* member : {"res", "roastRes"}) {
@@ -302,11 +306,8 @@ class References : public WrittenTables {
         }
         for (const Json& chapter : sources["chapterCfg"]) {
             for (const Json& node : In(chapter, "nodes")) {
-                const std::string boss = "gk_" + Key(In(node, "res"));
-                for (const std::string& icon : {boss, boss + "_H"}) {
-                    if (node.contains("res") && !figures.contains(icon)) {
-                        Error("chapterCfg", node, "res", "no figure is called \"" + icon + "\"");
-                    }
+                if (node.contains("res") && !bosses.contains(Key(node["res"]))) {
+                    Error("chapterCfg", node, "res", "no boss is called \"" + Key(node["res"]) + "\"");
                 }
             }
         }

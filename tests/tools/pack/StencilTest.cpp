@@ -10,7 +10,7 @@ using testing::ThrowsMessage;
 
 std::string Fill(const std::string& text, const Values& values = {}) {
     StencilBook book;
-    book.SetGlyphs({{"leaf", "<path/>"}});
+    book.SetGlyphs({{"leaf", "<path/>"}, {"ring", "<path d=\"m1 1h8v8h-8zm2 3.5.5 1a1 1 0 01-1 1zL9 9z\"/>"}});
     book.Add("dot", "({{id}} {{r}})");
     book.Add("test", text);
     return book.Fill("test", values);
@@ -26,6 +26,10 @@ TEST(StencilTest, FillsItsGaps) {
         {"{{mix('#000000', '#ff8000', 0.5)}}", "#804000"},
         {"{{or('depth', 7)}} {{or('w', 7)}}", "7 10"},
         {"{{glyph('leaf')}}", "<path/>"},
+        {"{{contours('ring', '0,2')}}", "<path d=\"M1 1h8v8h-8z\"/><path d=\"M3 4.5L9 9z\"/>"},
+        {"{{solid('ring')}}",
+         "<path d=\"M1 1h8v8h-8z\"/><path d=\"M3 4.5l.5 1a1 1 0 01-1 1z\"/><path d=\"M3 4.5L9 9z\"/>"},
+        {"{{words('a 2 b')}} {{word('a 2 b', 1) * 3}}", "3 6"},
         {"{{each i 3}}{{i * w}},{{end}}", "0,10,20,"},
         {"{{if w == 10}}yes{{else}}no{{end}}{{if 0}}never{{end}}", "yes"},
         {"{{set half w / 2}}{{half}}", "5"},

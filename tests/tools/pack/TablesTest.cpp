@@ -62,8 +62,7 @@ class BrokenTablesTest : public testing::Test {
         fs::copy(content / "tables", folder / "tables", fs::copy_options::recursive);
         fs::copy(content / "texts", folder / "texts", fs::copy_options::recursive);
         fs::copy(content / "server.json", folder / "server.json");
-        fs::create_directories(folder / "art");
-        fs::copy(content / "art/figures.json", folder / "art/figures.json");
+        fs::copy(content / "art", folder / "art");
     }
     ~BrokenTablesTest() override { fs::remove_all(folder); }
 
