@@ -8,6 +8,7 @@
 #include "tools/pack/Expression.h"
 #include "tools/pack/Report.h"
 #include "tools/pack/Stencil.h"
+#include "tools/pack/Store.h"
 
 namespace duskvale::pack {
 namespace {
@@ -83,8 +84,13 @@ class ContourReader {
 
 }  // namespace
 
-std::map<std::string, std::string, std::less<>> ReadGlyphs(const std::filesystem::path& file, Report& report) {
+std::map<std::string, std::string, std::less<>> ReadGlyphs(const std::filesystem::path& file,
+                                                          const std::filesystem::path& ownFolder, Report& report) {
     std::map<std::string, std::string, std::less<>> glyphs;
+    if (std::filesystem::exists(ownFolder)) {
+        for (const auto& entry : std::filesystem::directory_iterator(ownFolder))
+            glyphs.emplace(entry.path().stem().string(), ReadFile(entry.path()).value_or(""));
+    }
     const engine::Json set = SourceFile::Read(file, report).Parse(report);
     if (!set.contains("icons")) return glyphs;
     const std::string own = " fill=\"currentColor\"";

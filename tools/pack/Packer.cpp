@@ -104,7 +104,7 @@ class Packing {
     void ReadPlans() {
         const fs::path art = options_.content / "art";
         StencilBook book;
-        book.SetGlyphs(ReadGlyphs(options_.glyphs, report_));
+        book.SetGlyphs(ReadGlyphs(options_.glyphs, art / "glyphs", report_));
         book.LoadFolder(art / "stencils", report_);
         if (report_.failed()) return;  // else every sprite would miss them
         const Palettes palettes = ReadPalettes(art / "kinds.json", report_);
