@@ -85,7 +85,7 @@ class ContourReader {
 }  // namespace
 
 std::map<std::string, std::string, std::less<>> ReadGlyphs(const std::filesystem::path& file,
-                                                          const std::filesystem::path& ownFolder, Report& report) {
+                                                           const std::filesystem::path& ownFolder, Report& report) {
     std::map<std::string, std::string, std::less<>> glyphs;
     if (std::filesystem::exists(ownFolder)) {
         for (const auto& entry : std::filesystem::directory_iterator(ownFolder))

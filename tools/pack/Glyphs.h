@@ -11,7 +11,7 @@ class Report;
 
 // The drawings of an icon set by name, and those of a folder of our own, without colours, each on a 512 x 512 canvas.
 std::map<std::string, std::string, std::less<>> ReadGlyphs(const std::filesystem::path& file,
-                                                          const std::filesystem::path& ownFolder, Report& report);
+                                                           const std::filesystem::path& ownFolder, Report& report);
 
 // The closed lines that a glyph is made of, each as a path of its own: the first is mostly its outline, others are
 // holes.
