@@ -8,6 +8,7 @@
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/parts/CardMarks.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
@@ -68,6 +69,7 @@ void CardsPanel::ReadFinger() {
 
 void CardsPanel::TouchBegin() {
     touch = CheckHandleDisable() ? Touch::Refused : Touch::Held;
+    if (touch == Touch::Refused && !RunScreen::Now().HoldsTouch()) TellWhoseTurn();
     startTouchTime = engine::Engine::Get().time();
     startTouchPos = lastTouchPos = engine::Engine::Get().input().pointer().screen;
     moveDir = MoveDir::None;
@@ -104,6 +106,7 @@ void CardsPanel::TouchEnd() {
     constexpr float quickWay = 80, enough = 0.5f;
     const Vec2 way = engine::Engine::Get().input().pointer().screen - startTouchPos;
     const bool isQuick = engine::Engine::Get().time() - startTouchTime < quickTime;
+    if (!Run().IsMyTurn() && way.Length() > Handle::ClickLength) TellWhoseTurn();
     if (isQuick && moveDir == MoveDir::None) SetMoveDir(SlideDir(way * SceneMap::CanvasUnitsPerPixel()));
     if (moveDir == MoveDir::None || IsRefused(moveDir)) return GoHome();
     const bool isMeant = isQuick ? way.Length() >= quickWay || TurnFlow::Aim(RoleCard::Me, moveDir) : pulled > enough;

@@ -34,6 +34,9 @@ void SceneRoleCard::DrawPicture() {
     const StartRoleInfo* info = BaseMapData::Instance ? Run().GetGameUserCfg(role->userId) : nullptr;
     const GoodsCfg* border = info ? GoodsManager::GetGameGoods(info->roleBorder) : nullptr;
     cardBgUI->sprite = SceneResource::GetSprite(border ? border->res : "cardbg_role");
+    // Both may play the same role, in the same border.
+    constexpr engine::Color own{0.31f, 0.85f, 0.94f, 1}, opponent{1, 0.25f, 0.2f, 1};
+    contentUI->FindPath("glow")->Get<engine::Image>()->color = role == RoleCard::Me ? own : opponent;
 }
 
 void SceneRoleCard::DrawData() {

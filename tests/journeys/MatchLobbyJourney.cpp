@@ -58,6 +58,7 @@ void GiveUp(Game& game) {
     game.Wait(0.5);
     game.Tap("确定");
     game.WaitFor("resultLose");
+    EXPECT_TRUE(game.Shows("你认输了"));
     game.Wait(3);
 }
 
@@ -148,6 +149,11 @@ TEST_F(MatchLobby, LeadsIntoAMatchAndBack) {
     game.WaitFor("PvpLevelInfoWindow");
     game.Wait(1);
     game.Picture("match-tier");
+    game.Tap("btnClose");
+    game.WaitUntilGone("PvpLevelInfoWindow");
+    game.Tap("btnBack");
+    game.WaitFor("lobby");
+    EXPECT_FALSE(duskvale::BaseMapData::InMatch()) << "cards would be described as in a match";
 }
 
 TEST_F(MatchLobby, PlaysAPastMatchBack) {

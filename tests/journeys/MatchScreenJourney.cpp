@@ -6,7 +6,9 @@
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/rules/modes/PvpMapData.h"
+#include "game/ui/AllWindows.h"
 #include "game/ui/pvp/PvpDataCenter.h"
+#include "game/ui/pvp/PvpResultWindow.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -19,7 +21,8 @@ class MatchPlayerOnScreen : public RunPlayer {
     static constexpr int opponent = 4711;
     static constexpr int turnMs = 30000;
 
-    explicit MatchPlayerOnScreen(Game& game) : RunPlayer(game), game(game) {
+    // Resumed: told so often, at once one after the other, that the match has gone on.
+    explicit MatchPlayerOnScreen(Game& game, int resumed = 0) : RunPlayer(game), game(game) {
         StartRoleInfo me;
         me.roleId = 1;
         me.userId = GlobalData::Instance->nowUserId.value();
@@ -39,7 +42,17 @@ class MatchPlayerOnScreen : public RunPlayer {
         start.gameMode = GameMode::PvP;
         start.cardIds = {1, 7, 17, 37};
         start.timeout = Deadline();
-        PvpDataCenter::OnServerGameStart(start);
+        PvpNetReconnectVo match;
+        match.startResult = start;
+        for (const int player : {me.userId, opponent}) {
+            PvpActionVo& missed = match.actions.emplace_back();
+            missed.type = PvpActionType::Player_Time_Out;
+            missed.actionPlayer = player;
+            missed.ser = static_cast<int>(match.actions.size());
+            missed.timeout = Deadline();
+        }
+        if (resumed == 0) PvpDataCenter::OnServerGameStart(start);
+        for (int i = 0; i < resumed; ++i) EM::Send(PvpMatchResumed{match});
         game.WaitFor("handCardPanel");
         game.WaitUntil(TurnFlow::CanOperate, "the first turn");
     }
@@ -142,6 +155,20 @@ TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
     game.Picture("match-last-rounds");
 }
 
+TEST(MatchScreen, TellsWhoseTurnItIsOnTheBoardInTheWindowToo) {
+    struct Setting {
+        Setting() { UIConfigs::canvasBoard = true; }
+        ~Setting() { UIConfigs::canvasBoard = false; }
+    } setting;
+    Game game;
+    Arrive(game);
+    MatchPlayerOnScreen player(game);
+    player.MoveOn();
+    game.Wait(0.3);
+    player.Drag(MoveDir::Up);
+    game.WaitFor("现在是对手的回合");
+}
+
 TEST(MatchScreen, TimeRunsOut) {
     Game game;
     Arrive(game);
@@ -178,6 +205,48 @@ TEST(MatchScreen, ShowsThatTheConnectionIsBeingRestored) {
     PvpManagement::OnConnected({});
     game.WaitUntilGone("连接中断，正在恢复…");
     player.MoveOn();
+}
+
+// The link breaks and is back while the board's pictures are still loaded.
+TEST(MatchScreen, OpensOnceWhenItGoesOnBeforeItIsThere) {
+    Game game;
+    Arrive(game);
+    constexpr int times = 2;
+    MatchPlayerOnScreen player(game, times);
+    EXPECT_EQ(RoleCard::Me->nowHp, 28) << "after a turn of each that ran out";
+    player.MoveOn();
+    player.OpponentMoves();
+    game.WaitUntil(TurnFlow::CanOperate, "the player's turn");
+}
+
+TEST(MatchScreen, TellsWhyItWasLost) {
+    const struct {
+        int step, hp, armor;
+        const char* why;
+    } cases[] = {{3, 0, 0, "你的生命归零"},
+                 {3, 9, 0, "你认输了"},
+                 {25, 16, 5, "回合用尽，你的生命较少：16比19"},
+                 {25, 19, 0, "回合用尽，你的护甲较少：0比2"}};
+    Game game;
+    Arrive(game);
+    MatchPlayerOnScreen player(game);
+    UserPvpInfo standing;
+    PvpManagement::OnConnected(standing);
+    standing.allRank = 1;
+    PvpManagement::OnConnected(standing);
+    RoleCard& other = *RunPlayer::Run().RoleOf(MatchPlayerOnScreen::opponent);
+    other.nowHp = 19;
+    other.armor = 2;
+    for (const auto& lost : cases) {
+        RunPlayer::Run().stepCount = lost.step;
+        RoleCard::Me->nowHp = lost.hp;
+        RoleCard::Me->armor = lost.armor;
+        PvpResultWindow::Show(false);
+        game.Wait(1);
+        EXPECT_TRUE(game.Shows(lost.why)) << lost.why;
+        EXPECT_FALSE(game.Shows("rise")) << "no praise for a lost match";
+    }
+    game.Picture("match-lost");
 }
 
 TEST(MatchScreen, GivingUpAsksFirst) {

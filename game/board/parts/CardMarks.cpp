@@ -90,6 +90,7 @@ void CardCrystal::SetData(const std::vector<int>& kinds) {
 
 CardTeam::CardTeam(Object& parent, bool isRed) : CardPart("CardTeam", parent) {
     SetSprite("iconUI", isRed ? "group_red" : "group_blue");
+    Part("frame").SetActive(isRed);
 }
 
 RoleGameMark::RoleGameMark(Object& parent, bool self) : CardPart("RoleGameMark", parent) {

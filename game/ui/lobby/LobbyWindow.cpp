@@ -20,6 +20,7 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardFactory.h"
+#include "game/rules/modes/LevelMapData.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/collection/AchievePanel.h"
@@ -92,6 +93,8 @@ void LobbyWindow::OnOpen() {
     Listen<DayRewardsChanged>([this] { RefreshTasks(); });
     Listen<MailMsg>([this] { RefreshMail(); });
     Listen<DailyGiftChanged>([this] { RefreshMall(); });
+    // Without a run, cards and tags are described as in a chapter.
+    LevelMapData::SetActive();
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
         shell->SetBgAndFg("lobby_bg", "environmentChapter1", true, false);

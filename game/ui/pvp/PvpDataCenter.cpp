@@ -43,9 +43,7 @@ bool IsRunning() {
 void PvpDataCenter::Init() {
     EM::Add<PvpMatchFound>({}, [] { relay->early.emplace(); });
     EM::Add<PvpActionCame>({}, [](const PvpActionCame& came) { relay->OnServerOperation(came.action); });
-    EM::Add<PvpMatchResumed>({}, [](const PvpMatchResumed& resumed) {
-        OnServerGameStart(resumed.match.startResult, resumed.match.actions);
-    });
+    EM::Add<PvpMatchResumed>({}, [](const PvpMatchResumed& resumed) { relay->Resume(resumed.match); });
     EM::Add<PvpMatchOver>({}, [](const PvpMatchOver& over) {
         if (over.result) relay->OnResult(over.result->win);
     });
@@ -69,6 +67,25 @@ void PvpDataCenter::OnServerGameStart(const GameStartResult& start, const std::v
     // In a program that has just been started the window opens only when its pictures are there.
     relay->early = actions;
     UIM::Switch<GameWindow>(WindowCloseMovie::None, WindowOpenMovie::None, [](GameWindow&) { relay->CatchUp(); });
+}
+
+void PvpDataCenter::Resume(const PvpNetReconnectVo& match) {
+    const bool isOnItsWay = IsRunning() && !UIM::IsShow<GameWindow>();
+    if (!isOnItsWay) return OnServerGameStart(match.startResult, match.actions);
+    // A window whose pictures are still being loaded would open twice.
+    early = match.actions;
+    ResumeWhenOpen(match.startResult);
+}
+
+void PvpDataCenter::ResumeWhenOpen(const GameStartResult& start) {
+    constexpr int ms = 50;
+    FM::Delay(ms, {Session::RunLife(), [this, start] {
+                       // It may have caught up by itself.
+                       if (!early) return;
+                       if (!UIM::IsShow<GameWindow>()) return ResumeWhenOpen(start);
+                       const std::vector<PvpActionVo> actions = *early;
+                       OnServerGameStart(start, actions);
+                   }});
 }
 
 void PvpDataCenter::CatchUp() {

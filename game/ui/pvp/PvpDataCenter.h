@@ -33,6 +33,9 @@ class PvpDataCenter : public PvpLink {
     void SendGameOver() override;
 
   private:
+    // The link is back, and the match has gone on.
+    void Resume(const PvpNetReconnectVo& match);
+    void ResumeWhenOpen(const GameStartResult& start);
     void CatchUp();
     void OnServerOperation(const PvpActionVo& action);
     void DoServerOperation(const PvpActionVo& action);

@@ -1,5 +1,8 @@
 #include "game/ui/pvp/PvpResultWindow.h"
 
+#include <algorithm>
+#include <string>
+
 #include "engine/assets/Fields.h"
 #include "game/board/describe/CardDescribeWindow.h"
 #include "game/board/effects/CardEffectParticles.h"
@@ -10,7 +13,9 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/border/PvpLink.h"
+#include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankManager.h"
@@ -33,6 +38,21 @@ void ShowChange(engine::Text& text, int change) {
 // How far the player is on his way to the next reward for playing.
 float PartOf(const UserPvpInfo& standing) {
     return static_cast<float>(standing.exp % standing.upgradeExp) / static_cast<float>(standing.upgradeExp);
+}
+
+std::string WhyLost() {
+    const BaseMapData& run = Run();
+    const RoleCard& me = *RoleCard::Me;
+    if (me.IsOutOfHp()) return "你的生命归零";
+    const auto& settings = DuskvaleGameConfig::Now;
+    if (!settings || run.stepCount < settings->pvpRounds) return "你认输了";
+    const auto isOther = [](const RolePtr& role) { return role != RoleCard::Me; };
+    const RoleCard& other = **std::ranges::find_if(run.roleInfoList, isOther);
+    const bool isEven = me.nowHp == other.nowHp;
+    if (isEven && me.armor == other.armor) return "回合用尽，生命和护甲都相同，先手获胜";
+    const int mine = isEven ? me.armor : me.nowHp, his = isEven ? other.armor : other.nowHp;
+    return "回合用尽，你的" + std::string(isEven ? "护甲" : "生命") + "较少：" + std::to_string(mine) + "比" +
+           std::to_string(his);
 }
 
 bool IsMatchOpen() {
@@ -66,7 +86,7 @@ void PvpResultWindow::Describe(engine::Fields& fields) {
     fields("winEffectBox", winEffectBox)("loseEffectBox", loseEffectBox)("resultWin", resultWin);
     fields("resultLose", resultLose)("panelEffectBox", panelEffectBox)("StreakBox", StreakBox)("expBox", expBox);
     fields("expSlider", expSlider)("levelStarUpdateText", levelStarUpdateText)("StreakText", StreakText);
-    fields("expUpdateText", expUpdateText)("tier", tier);
+    fields("expUpdateText", expUpdateText)("tier", tier)("reason", reason);
 }
 
 void PvpResultWindow::OnCreated() {
@@ -83,7 +103,8 @@ void PvpResultWindow::SetData(bool isWon) {
     const UserPvpInfo& now = *PvpManagement::CurrData();
     const UserPvpInfo* before = PvpManagement::PrevData();
     tier->Refresh();
-    PvpInfoTextBox::RefreshAll(object());
+    PvpInfoTextBox::RefreshAll(object(), isWon);
+    reason->SetText(isWon ? "" : WhyLost());
     ShowStars(now, before);
     ShowStreak(now);
     ShowExp(now, before);

@@ -31,7 +31,7 @@ class PvpResultWindow : public Window {
 
     engine::Ref<engine::Object> winEffectBox, loseEffectBox, resultWin, resultLose, panelEffectBox, StreakBox, expBox,
         expSlider;
-    engine::Ref<engine::Text> levelStarUpdateText, StreakText, expUpdateText;
+    engine::Ref<engine::Text> levelStarUpdateText, StreakText, expUpdateText, reason;
     engine::Ref<PvpTierView> tier;
 };
 

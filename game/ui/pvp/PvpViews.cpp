@@ -59,11 +59,11 @@ void PvpInfoTextBox::Describe(engine::Fields& fields) {
     fields("number", number)("val", val)("rise", rise);
 }
 
-void PvpInfoTextBox::RefreshAll(engine::Object& root) {
-    for (PvpInfoTextBox* box : root.GetAllBelow<PvpInfoTextBox>()) box->Refresh();
+void PvpInfoTextBox::RefreshAll(engine::Object& root, bool praises) {
+    for (PvpInfoTextBox* box : root.GetAllBelow<PvpInfoTextBox>()) box->Refresh(praises);
 }
 
-void PvpInfoTextBox::Refresh() {
+void PvpInfoTextBox::Refresh(bool praises) {
     static constexpr Number numbers[] = {
         {"tierRank", &UserPvpInfo::tierRank, Kind::Rank},  {"allRank", &UserPvpInfo::allRank, Kind::Rank},
         {"maxRank", &UserPvpInfo::maxRank, Kind::Rank},    {"winWeek", &UserPvpInfo::winWeek, Kind::Count},
@@ -73,17 +73,18 @@ void PvpInfoTextBox::Refresh() {
     const auto* shown = std::ranges::find(numbers, number, &Number::name);
     const UserPvpInfo* now = PvpManagement::CurrData();
     const UserPvpInfo* before = PvpManagement::PrevData();
-    SetVal(now ? now->*shown->value : 0, before ? std::optional(before->*shown->value) : std::nullopt, shown->kind);
+    SetVal(now ? now->*shown->value : 0, before ? std::optional(before->*shown->value) : std::nullopt, shown->kind,
+           praises);
 }
 
-void PvpInfoTextBox::SetVal(int value, std::optional<int> before, Kind kind) {
+void PvpInfoTextBox::SetVal(int value, std::optional<int> before, Kind kind, bool praises) {
     val->SetText(value == 0 ? "--" : std::to_string(value) + (kind == Kind::Rate ? "%" : ""));
     const bool hasChanged = before && *before != value;
-    rise->object().SetActive(hasChanged);
-    if (!hasChanged) return;
     // The first place is the best one, and 0 is none.
-    const bool isHigher = value > *before, isNewPlace = *before == 0, isPlaceLost = value == 0;
+    const bool isHigher = hasChanged && value > *before, isNewPlace = hasChanged && *before == 0;
+    const bool isPlaceLost = value == 0;
     const bool isBetter = kind != Kind::Rank ? isHigher : isNewPlace || (!isHigher && !isPlaceLost);
+    rise->object().SetActive(hasChanged && (praises || !isBetter));
     rise->sprite = RM::GetSprite(isBetter ? "pvp_icon_up" : "pvp_icon_down");
 }
 
