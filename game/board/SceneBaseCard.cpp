@@ -152,7 +152,7 @@ void SceneBaseCard::RefreshMaterials() {
     if (dissolving > 0) return;
     const engine::MaterialPtr gray = Has(GrayLayer) ? SharedMaterial("shaders/materials/cardViewGray") : nullptr;
     cardBgUI->material = gray;
-    picUI->material = !gray && Has(FreezeLayer) ? SharedMaterial("shaders/materials/m_addtive") : gray;
+    picUI->material = !gray && Has(FreezeLayer) ? SharedMaterial("shaders/materials/frozen") : gray;
 }
 
 void SceneBaseCard::UpdateTagIcon(bool doAnimation) {
@@ -407,6 +407,8 @@ void SceneBaseCard::Sort(unsigned flags) {
         if (looks > 0) offset += firstLook + nextLook * (looks - 1);
     }
     contentUI->orderShift = offset;
+    // A guide's taps are for its own window, which lies over the board.
+    object_->touchable = !Has(GuideLayer);
 }
 
 void SceneBaseCard::SetSelect(int iconType) {

@@ -18,6 +18,7 @@ inline constexpr const char* CardDetailsOpened = "OpenCardDescribe";
 inline constexpr const char* CardDetailsClosed = "CloseCardDescribe";
 inline constexpr const char* TooManyHandCards = "CardLimit";
 inline constexpr const char* RunOpened = "InGame";
+inline constexpr const char* DarknessFell = "DarknessFell";
 inline constexpr const char* HandCardPlayed = "PlayHandCard";
 inline constexpr const char* EndlessBuffsOpened = "OpenEndlessBuffPanel";
 inline constexpr const char* EndlessBuffsClosed = "CloseEndlessBuffPanel";

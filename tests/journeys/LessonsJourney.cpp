@@ -69,6 +69,8 @@ RunPlayer StartRun(Game& game) {
     return player;
 }
 
+constexpr int darkCreature = 11;
+
 struct Case {
     const char* key = nullptr;
     // What leads to the lesson.
@@ -146,6 +148,7 @@ const Case cases[] = {
      }},
     {"soulGuide", [](Game& game) { game.Tap("gwzhBtn"); }},
     {"partGuide", [](Game& game) { game.Tap("jyspBtn"); }},
+    {"darkness", [](Game& game) { StartRun(game).PutNext(CardFactory::CreateMonster(darkCreature)); }},
     {"addEquip", [](Game& game) { StartRun(game).StepOnto(CardFactory::CreateCard(CardIds::DuanJian)); }},
 };
 
@@ -199,3 +202,20 @@ TEST_P(Lessons, AreFollowedToTheirEndOrSkipped) {
 
 INSTANTIATE_TEST_SUITE_P(All, Lessons, testing::ValuesIn(cases),
                          [](const auto& info) { return std::string(info.param.key); });
+
+TEST(Lessons, ABoardWaitsUntilTheWordOnItIsRead) {
+    Game game;
+    game.WaitFor("开始游戏");
+    Arrive(game, std::int64_t(1) << (GuideManager::Lesson("addEquip")->id - 1));
+    RunPlayer player = StartRun(game);
+    player.StepOnto(CardFactory::CreateCard(CardIds::DuanJian));
+    game.WaitFor("GuidePanel");
+    game.Wait(0.5);
+    const int step = player.Run().GetStep();
+    player.Drag(RunPlayer::PutNext(CardFactory::CreateCard(CardIds::DuanJian)));
+    game.Wait(0.5);
+    EXPECT_EQ(player.Run().GetStep(), step);
+    if (game.Shows("GuidePanel")) game.TapAt(RunPlayer::RolePlace());
+    game.WaitUntilGone("GuidePanel");
+    EXPECT_FALSE(game.Shows("cardBox")) << "the tap was for the lesson";
+}

@@ -5,6 +5,8 @@
 #include "engine/assets/Fields.h"
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneBaseCard.h"
+#include "game/data/TutorialCues.h"
+#include "game/framework/base/EM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/cards/RoleCard.h"
@@ -37,6 +39,8 @@ void Darkness::Refresh() {
     if (!RoleCard::Me) return;
     const std::optional<int> sight = Sight::Of(*RoleCard::Me);
     isDark = sight.has_value();
+    // In a match there is no time for lessons.
+    if (isDark && !BaseMapData::InMatch()) EM::Send(TutorialCues::DarknessFell);
     object().SetActive(isDark);
     if (!isDark) return;
     FollowRole();
