@@ -68,6 +68,18 @@ void Tint(Object& particles, Color color) {
     for (engine::Particles* system : particles.GetAllBelow<engine::Particles>()) system->color = color;
 }
 
+CountDown PlayTinted(const char* name, Vec2 at, Color color, float seconds) {
+    Object* particles = TakeEffect(name, effectLayer, at);
+    if (!particles) return {};
+    particles->SetOrder(CardEffectParticles::usualLayer);
+    Tint(*particles, color);
+    return After(*particles, seconds, [name, taken = engine::Ref<Object>(particles)] {
+        if (!taken) return;
+        Tint(*taken, {});
+        Return(name, *taken);
+    });
+}
+
 // A picture that flies alone.
 struct Flyer {
     explicit Flyer(const std::string& sprite, Vec2 at, float scale) {
@@ -260,23 +272,13 @@ CountDown CardEffects::PlayHammerEff(Vec2 at) {
 
 CountDown CardEffects::PlayBurst(Burst burst, Vec2 at, Color color) {
     static constexpr const char* names[] = {"particleUpgrade", "particleDowngrade", "particleTurnEffect"};
-    const char* name = names[static_cast<int>(burst)];
-    Object* particles = TakeEffect(name, effectLayer, at);
-    if (!particles) return {};
-    particles->SetOrder(CardEffectParticles::usualLayer);
-    Tint(*particles, color);
-    const float seconds = burst == Burst::CardTurn ? 1 : 0.75f;
-    return After(*particles, seconds, [name, taken = engine::Ref<Object>(particles)] {
-        if (!taken) return;
-        Tint(*taken, {});
-        Return(name, *taken);
-    });
+    return PlayTinted(names[static_cast<int>(burst)], at, color, burst == Burst::CardTurn ? 1 : 0.75f);
 }
 
 CountDown CardEffects::PlayRoleRunesEffect(Vec2 at, Color color, const std::string& sprite, const std::string& name) {
     PlaySound(SoundConfig::Effect::diamond);
     PlaySound(SoundConfig::Effect::magic2);
-    CardEffectParticles::Play("particleRunesEffect", at, 1);
+    PlayTinted("particleRunesEffect", at, color, 1);
     Object* banner = TakeEffect("iconRunes", effectLayer, at);
     if (!banner) return {};
     banner->FindPath("icon")->Get<engine::Image>()->sprite = RM::GetSprite(sprite);

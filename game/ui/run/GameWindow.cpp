@@ -213,6 +213,8 @@ void GameWindow::OpenEnd() {
         ChooseHandCards();
     else
         MainUI::RunEnded();
+    // A match that is opened again goes on in silence.
+    if (Run().stepCount == 0) RoleCard::Me->PlayVoice();
     EM::Send(TutorialCues::RunOpened);
     // A match that has gone on already is caught up first.
     FM::Nextframe({this, [this] {

@@ -27,7 +27,7 @@ constexpr int raisedOrder = 40;
 }  // namespace
 
 void HandCardView::Describe(engine::Fields& fields) {
-    fields("content", content)("face", face)("describeBox", describeBox)("glow", glow);
+    fields("content", content)("face", face)("describeBox", describeBox)("glow", glow)("maxBadge", maxBadge);
     fields("title", title)("description", description)("control", control);
 }
 
@@ -66,6 +66,7 @@ void HandCardView::Refresh(HandChange change) {
 
     const auto normal = std::dynamic_pointer_cast<NormalCard>(card);
     const bool hasLevels = normal && normal->MaxLevel() > 1;
+    maxBadge->SetActive(hasLevels && normal->GetNowLv() >= normal->MaxLevel());
     title->SetText(card->GetName() + (hasLevels ? " <color=#9FD8E6>LV." + std::to_string(normal->GetNowLv()) : "") +
                    (hasLevels ? "</color>" : ""));
     description->SetSkillRemark(*card, LangTools::GetLocalSkillRemark(*card).empty());

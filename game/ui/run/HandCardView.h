@@ -69,7 +69,7 @@ class HandCardView : public engine::Component {
     void SetPose(engine::Vec2 place, float rotation, float scale);
     void ShowDescribe(bool show);
 
-    engine::Ref<engine::Object> content, face, describeBox, glow;
+    engine::Ref<engine::Object> content, face, describeBox, glow, maxBadge;
     engine::Ref<engine::Text> title;
     engine::Ref<SkillRemark> description;
     engine::Ref<GameControlAble> control;

@@ -5,6 +5,7 @@
 #include <deque>
 
 #include "engine/assets/Fields.h"
+#include "game/board/describe/CardDescribeWindow.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
@@ -22,7 +23,7 @@ using engine::Vec2;
 namespace {
 
 constexpr std::size_t mostTips = 20;
-constexpr float outside = -240, lowest = 300;
+constexpr float outside = -240, lowest = 300, slide = 0.3f;
 constexpr const char* name = "newTagTips";
 
 std::deque<engine::Ref<NewTagTips>> nowTips;               // the newest first
@@ -53,7 +54,7 @@ void NewTagTips::Update() {
 }
 
 void NewTagTips::Show(const std::string& picture, const std::string& tagName) {
-    constexpr float slide = 0.3f, stay = 5, step = 55;
+    constexpr float stay = 5, step = 55;
     auto* tip = RM::GetPrefab<NewTagTips>(name);
     if (!tip) return;
     engine::Object& object = tip->object();
@@ -64,9 +65,7 @@ void NewTagTips::Show(const std::string& picture, const std::string& tagName) {
     object.SetAnchoredPosition({outside, lowest});
     const float x = object.localPosition().x;
     Tweens().MoveX(object, x - outside, slide);
-    Tweens().Wait(object, stay).OnEnd([tip] {
-        Tweens().MoveX(tip->object(), tip->object().localPosition().x + outside, slide).OnEnd([tip] { tip->Leave(); });
-    });
+    tip->left = stay;
 
     nowTips.push_front(tip);
     if (nowTips.size() > mostTips) nowTips.back()->Leave();
@@ -77,6 +76,16 @@ void NewTagTips::Show(const std::string& picture, const std::string& tagName) {
         older.yMoveTween = Tweens().MoveY(older.object(), older.object().localPosition().y + rise, 0.5f);
         older.yMoveTween.SetEase(Ease::OutCubic);
     }
+}
+
+void NewTagTips::OnFrame(float seconds) {
+    // It waits while a card's details are read, and doesn't cover them.
+    const bool isAside = UIM::IsShow<CardDescribeWindow>();
+    object().SetAlpha(isAside ? 0 : 1);
+    if (isAside || left <= 0) return;
+    left -= seconds;
+    if (left > 0) return;
+    Tweens().MoveX(object(), object().localPosition().x + outside, slide).OnEnd([this] { Leave(); });
 }
 
 void NewTagTips::Leave() {

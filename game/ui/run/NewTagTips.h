@@ -18,6 +18,8 @@ class NewTagTips : public engine::Component {
 
     void Describe(engine::Fields& fields) override;
     void OnDestroy() override;
+    bool WantsFrames() const override { return true; }
+    void OnFrame(float seconds) override;
 
   private:
     static void Update();
@@ -27,6 +29,8 @@ class NewTagTips : public engine::Component {
     engine::Ref<engine::Image> pic;
     engine::Ref<engine::Text> showName;
     engine::Tween yMoveTween;
+    // Seconds until it goes.
+    float left = 0;
 };
 
 }  // namespace duskvale

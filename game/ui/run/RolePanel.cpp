@@ -38,7 +38,8 @@ void RolePanel::Init(const RolePtr& of) {
     if (const StartRoleInfo* user = Run().GetGameUserCfg(role->userId)) {
         ShowGoods(*avatar, user->avatar);
         ShowGoods(*border, user->avatarBorder);
-        nameText->SetText(CfgManager::GetName(user->nickName));
+        // The player knows who he is: his own panel has no place for it.
+        if (nameText) nameText->SetText(CfgManager::GetName(user->nickName));
     }
     ShowHp();
     ShowHandCount();

@@ -18,7 +18,7 @@ using engine::Vec2;
 
 void SettlementWindow::Describe(engine::Fields& fields) {
     fields("stepText", stepText)("expText", expText)("titleText", titleText)("hint", hint)("avatar", avatar);
-    fields("rays", rays)("panel", panel);
+    fields("rays", rays)("panel", panel)("exp", exp);
 }
 
 void SettlementWindow::OnOpen() {
@@ -31,6 +31,8 @@ void SettlementWindow::OnOpen() {
                                                    : LangTools::GetLocalString("guide.title"));
     stepText->SetText(std::to_string(run.stepCount));
     expText->SetText("+" + std::to_string(run.exp));
+    // The first lesson gives none.
+    exp->SetActive(run.exp > 0);
     avatar->sprite = RM::GetSprite(RoleCard::Me->Pic() + "_L");
     _canTouch = false;
 

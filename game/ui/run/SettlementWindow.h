@@ -18,7 +18,7 @@ class SettlementWindow : public ResultWindow {
 
     engine::Ref<engine::Text> stepText, expText, titleText, hint;
     engine::Ref<engine::Image> avatar;
-    engine::Ref<engine::Object> rays, panel;
+    engine::Ref<engine::Object> rays, panel, exp;
     bool _canTouch = false;
 };
 

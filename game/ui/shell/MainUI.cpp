@@ -66,6 +66,13 @@ void PlayAt(const char* effect, Vec2 place, int ms) {
     });
 }
 
+// The weather of a landscape stands before all of it, that of the wilder ones before the board, too.
+int WeatherOrder(const std::string& environment, bool isLobby) {
+    if (isLobby) return 14;
+    const bool isCalm = environment == "environmentChapter1" || environment == "environmentChapter2";
+    return isCalm ? -480 : -11;
+}
+
 }  // namespace
 
 // --- Opening and closing
@@ -159,7 +166,10 @@ void MainUI::SetBgAndFg(const std::string& background, const std::string& enviro
             made->name = environment;
             Extends::SetParentInSpriteGroup(*made, *fg);
         }
-    for (const auto& child : fg->children()) child->SetActive(child->name == environment);
+    for (const auto& child : fg->children()) {
+        child->SetActive(child->name == environment);
+        if (child->activeSelf()) Tools::SetParticleLayer(*child, WeatherOrder(environment, isLobby));
+    }
 }
 
 void MainUI::OnResize() {
