@@ -167,3 +167,21 @@ TEST(RunScreen, FoodIsRoastedInTheHand) {
     game.Wait(1.5);
     EXPECT_EQ(figure.material, nullptr);
 }
+
+TEST(RunScreen, NotesOfNewTagsWaitWhileDetailsAreRead) {
+    using namespace duskvale;
+    constexpr const char* note = "新词缀:庇护";
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5);
+    RoleCard::Me->AddTag(TagIds::BiHu, 9, true, {6});
+    game.WaitFor(note);
+    game.TapAt(RunPlayer::RolePlace());
+    game.Wait(8);
+    game.Picture("run-new-tag-details");
+    EXPECT_FALSE(game.Shows(note));
+    game.TapAt({0, -640});
+    game.WaitFor(note);
+    game.WaitUntilGone(note);
+}
