@@ -49,6 +49,7 @@ inline constexpr int RoleUpgrade_jingyan = 1028;
 inline constexpr int RoleUpgrade_wuping = 1029;
 inline constexpr int RoleUpgrade_shengjianniu = 1030;
 inline constexpr int FuwenPanel_EquipBtn = 1031;
+inline constexpr int FuwenPanel_Rune = 1031001;
 inline constexpr int FuwenPanel_Property = 1032;
 inline constexpr int UpgradeStore_Items = 1033;
 inline constexpr int UpgradeStore_Goods = 1034;

@@ -8,6 +8,7 @@ inline constexpr const char* LobbyOpened = "OpenLobby";
 inline constexpr const char* ChapterSelectOpened = "OpenChapterSelect";
 inline constexpr const char* RoleSelectOpened = "OpenRoleSelect";
 inline constexpr const char* RoleUpgradeOpened = "OpenUpgradeRole";
+inline constexpr const char* RunesOpened = "OpenRunes";
 inline constexpr const char* CardUpgradeOpened = "OpenUpgradeConfirm";
 inline constexpr const char* DeckListOpened = "OpenCardGroupList";
 inline constexpr const char* DeckEditorOpened = "OpenCardGroupEdit";

@@ -21,6 +21,8 @@ void RewardItem::OnLoaded() {
 
 std::string RewardItem::BorderSprite(const GameGoods& goods) {
     const int level = goods.Level();
+    // In the colours that runes are called by.
+    if (goods.type == GoodsType::Rune) return "fuwen_bg_" + std::to_string(level);
     return level >= 1 && level <= 5 ? "daoju_bg_" + std::to_string(level) : "daoju_bg";
 }
 

@@ -68,6 +68,7 @@ constexpr Control controls[] = {
     {GuideTargetId::RoleSelectStartBtn, "roleSelect", "startBtn"},
     {GuideTargetId::RoleSelectUpgradeBtn, "roleSelect", "view3/content/level/upgrade"},
     {GuideTargetId::RoleSelectViewGroupBtn, "roleSelect", "cardGroup"},
+    {GuideTargetId::FuwenPanel_Rune, "FuwenPanel", "fuWenCell"},
     {GuideTargetId::RoleUpgrade_shuxing, "UpgradeRolePanel", "proprety"},
     {GuideTargetId::RoleUpgrade_jingyan, "UpgradeRolePanel", "pro"},
     {GuideTargetId::RoleUpgrade_wuping, "UpgradeRolePanel", "costItem"},

@@ -4,9 +4,11 @@
 #include <tuple>
 
 #include "engine/assets/Fields.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
@@ -65,6 +67,8 @@ void FuWenMainPanel::OpenSuccess(int roleId, int slot) {
     index = slot;
     Select(0);
     Refresh(true, Mode::Browse, true);
+    // The lesson that leads here first goes on with the tap.
+    EM::Send(TutorialCues::RunesOpened, {}, false);
 }
 
 // --- The kinds
@@ -103,6 +107,8 @@ void FuWenMainPanel::Refresh(bool toTop, Mode mode, bool glide) {
     fuWenTips->object().SetActive(false);
     huiShouText->SetText(isRecycling ? "取消" : "符文回收");
     fastHuiShouText->SetText(isRecycling ? "回收" : "一键回收");
+    // Nobody comes here first of all to take runes apart.
+    fastHuiShouBtn->image()->sprite = RM::GetSprite(isRecycling ? "button_gold" : "button_plain");
     if (toTop) fuWenScroll->scroll->JumpToStart();
 
     std::set<int> shown;
