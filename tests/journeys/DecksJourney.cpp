@@ -27,8 +27,7 @@ void Add(Game& game, const std::string& card) {
 
 TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     Game game;
-    constexpr std::int64_t ofCards = 1 << 4;
-    Arrive(game, ofCards);
+    Arrive(game);
     OpenNewDeck(game);
     game.Tap("rename");
     game.Wait(0.6);
@@ -43,10 +42,6 @@ TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     game.WaitFor("远行");
     game.Wait(0.6);
 
-    // Not before the lesson of what a tap is for.
-    Add(game, "短剑");
-    EXPECT_TRUE(game.Shows("0/9"));
-    GuideManager::Reset(~std::uint64_t{0});
     for (const char* card : {"短剑", "胡萝卜", "葡萄", "蛙腿肉", "香蕉", "荧光草", "绷带", "护臂"}) Add(game, card);
     EXPECT_TRUE(game.Shows("8/9"));
     game.Picture("decks-edit");
@@ -59,7 +54,7 @@ TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     game.Tap("铜制头盔");
     game.Wait(0.8);
     game.Picture("decks-card");
-    game.Tap("加入卡组");
+    game.Tap("放入卡组");
     game.Wait(1);
     EXPECT_TRUE(game.Shows("9/9"));
     game.Tap("next");
@@ -92,6 +87,26 @@ TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     game.Tap("btn");
     game.WaitUntilGone("CardGroupWindow");
     EXPECT_TRUE(game.Shows("roleSelect"));
+}
+
+TEST(Decks, AGreyButtonSaysWhatIsMissing) {
+    Game game;
+    Arrive(game);
+    game.Tap("卡组");
+    game.WaitFor("CardGroupWindow");
+    game.Wait(0.5);
+    game.Tap("group1");
+    game.WaitFor("CardGroupEditWindow");
+    game.Wait(0.8);
+    // One that the player owns, outside the full deck.
+    game.Tap("荧光草");
+    game.Wait(0.8);
+    game.Tap("强化");
+    game.WaitFor("还差5荧光草碎片：召唤、带它出征");
+    game.Tap("放入卡组");
+    game.WaitFor("卡组只能装配9张卡牌，先长按下面的一张换下");
+    game.Wait(0.3);
+    game.Picture("decks-missing");
 }
 
 TEST(Decks, ARefusedUpgradeLeavesTheCardAsItWas) {

@@ -4,12 +4,14 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Object.h"
 #include "game/data/goods/HunHuoManager.h"
+#include "game/data/ids/CardIds.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "tests/journeys/Arrive.h"
 #include "tests/journeys/Rewards.h"
+#include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
 
@@ -40,6 +42,14 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     game.WaitFor("新手礼包");
     game.Wait(0.5);
     game.Picture("mall-packages");
+    game.Tap("月度馈赠");
+    game.Tap("¥ 30");
+    game.WaitFor("Confirm");
+    game.Wait(0.5);
+    game.Tap("确定");
+    game.WaitFor("每日一份，请到邮箱领取");
+    game.Wait(0.5);
+    game.Picture("mall-monthly");
 
     game.Tap("神秘商店");
     game.WaitFor("每日补给");
@@ -120,7 +130,7 @@ TEST(Mall, StaminaComesForAdvertisementsAndDiamonds) {
     EXPECT_EQ(HunHuoManager::count, before + 10);
     game.Picture("stamina-cooldown");
     game.Tap("buyBtn");
-    game.WaitFor("是否确认购买？");
+    game.WaitFor("花费20幻石购买魂火×20？");
     game.Wait(0.5);
     game.Tap("确定");
     TakeRewards(game);
@@ -136,6 +146,20 @@ TEST(Mall, StaminaComesForAdvertisementsAndDiamonds) {
     EXPECT_EQ(Owned(diamonds), 0);
     EXPECT_TRUE(game.Find("buyBtn").Get<UIButton>()->Disable()) << "five a day";
     game.Picture("stamina-sold-out");
+}
+
+TEST(Mall, AStallInARunSaysHowManyCoinsAreMissing) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(1);
+    player.StepOnto(CardFactory::CreateCard(CardIds::KaPianShangDian));
+    game.WaitFor("buyBtn");
+    game.Wait(1);
+    game.Tap("buyBtn");
+    game.WaitFor("还差" + std::to_string(20 - RoleCard::Me->coins) + "金币：金币牌、宝箱");
+    game.Wait(0.5);
+    game.Picture("mall-stall");
 }
 
 TEST(Mall, FillsItsShelvesOnceTheServerIsBack) {

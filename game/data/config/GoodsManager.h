@@ -17,6 +17,8 @@ struct GoodsCfg {
     // For card fragments the card's id.
     int subType = 0;
     std::string remark;
+    // Where players get it, for those who lack some.
+    std::string source;
 
     int Id() const { return id; }
     void Members(engine::JsonMembers& json) {
@@ -26,6 +28,7 @@ struct GoodsCfg {
         json("goodsType", goodsType);
         json("subType", subType);
         json("remark", remark);
+        json("source", source);
     }
 };
 

@@ -1,6 +1,7 @@
 #include "game/framework/widget/UIButton.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Engine.h"
 #include "engine/assets/Fields.h"
@@ -9,6 +10,7 @@
 #include "game/framework/assets/AssetModule.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/window/GameTips.h"
 
 namespace duskvale {
 namespace {
@@ -59,6 +61,12 @@ void UIButton::Disable(bool value) {
         ResetColor();
     }
     disable = value;
+    whyDisabled.clear();
+}
+
+void UIButton::DisableFor(std::string reason) {
+    Disable(!reason.empty());
+    whyDisabled = std::move(reason);
 }
 
 void UIButton::SetGray() {
@@ -113,8 +121,8 @@ void UIButton::CancelPress() {
 
 void UIButton::OnPointerDown(const engine::Pointer& pointer) {
     isCancelled = disable;
-    if (disable) return;
     _touchPoint = pointer.screen;
+    if (disable) return;
     isCallLongTouch = false;
     touchTime = engine::Engine::Get().time();
     PressDown();
@@ -125,8 +133,12 @@ void UIButton::OnPointerUp(const engine::Pointer&) {
 }
 
 void UIButton::OnPointerClick(const engine::Pointer& pointer) {
-    if (disable || isCancelled || Distance(pointer.screen, _touchPoint) >= _dragDistance) return;
-    CallClick();
+    if (Distance(pointer.screen, _touchPoint) >= _dragDistance) return;
+    if (disable) {
+        if (!whyDisabled.empty()) GameTips::Open(whyDisabled);
+    } else if (!isCancelled) {
+        CallClick();
+    }
 }
 
 void UIButton::OnFrame(float) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/draw/Material.h"
@@ -41,6 +42,8 @@ class UIButton : public engine::Component, public engine::TouchTarget {
 
     virtual bool Disable() const { return disable; }
     virtual void Disable(bool value);
+    // Disabled for a reason, which a tap tells. Without one it works.
+    void DisableFor(std::string reason);
     void SetGray();
     void ResetColor();
     void SetNew(bool on);
@@ -65,6 +68,7 @@ class UIButton : public engine::Component, public engine::TouchTarget {
     void CallClick();
 
     std::vector<Handler> onClick;
+    std::string whyDisabled;
     engine::MaterialPtr mGray;
     bool _isMouseDown = false;
     bool isScaled = false;

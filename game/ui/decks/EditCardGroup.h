@@ -18,7 +18,7 @@ class EditCardGroup : public Window {
     static inline const UICfg info{.name = "CardGroupEditWindow", .path = "cardGroupEdit", .layer = 2};
 
     static constexpr std::size_t maxCard = 9;
-    static constexpr const char* fullTip = "卡组只能装配9张卡牌";
+    static constexpr const char* fullTip = "卡组只能装配9张卡牌，先长按下面的一张换下";
     static constexpr float scale = 0.75f;  // of the cards in the strip
 
     // A new deck when there is none yet; `index` counts the decks that the player has.

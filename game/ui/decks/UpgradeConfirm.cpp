@@ -19,7 +19,6 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
-#include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/NetEvents.h"
@@ -30,6 +29,7 @@
 #include "game/rules/tags/TagFactory.h"
 #include "game/ui/PriceText.h"
 #include "game/ui/RewardItem.h"
+#include "game/ui/Shortage.h"
 #include "game/ui/decks/EditCardGroup.h"
 
 namespace duskvale {
@@ -117,8 +117,9 @@ void UpgradeConfirm::Refresh() {
     SetLevelData();
     SetCostData();
     SetUpgradeButton();
-    groupText->SetText(card->isEquip ? "移出卡组" : "加入卡组");
-    groupBtn->object().SetActive(playerLv > 0 && (card->isEquip || !IsDeckFull()));
+    groupText->SetText(card->isEquip ? "移出卡组" : "放入卡组");
+    groupBtn->object().SetActive(playerLv > 0);
+    groupBtn->DisableFor(card->isEquip || !IsDeckFull() ? "" : EditCardGroup::fullTip);
 }
 
 void UpgradeConfirm::SetLevelData() {
@@ -162,7 +163,7 @@ void UpgradeConfirm::SetUpgradeButton() {
     const auto* cost = UpgradeCostManager::GetCardUpgradeCost(card->cardData->Id(), playerLv);
     btn->object().SetActive(playerLv < card->cardData->MaxLevel());
     btnText->SetText(playerLv > 0 ? "强化" : "合成");
-    btn->Disable(!cost || !UserGoodsData::CanPay(*cost));
+    btn->DisableFor(cost ? Shortage(*cost) : "这张牌还不能合成");
 }
 
 // --- What a level's effects mean
@@ -226,8 +227,6 @@ void UpgradeConfirm::UpgradeResult(bool success) {
 void UpgradeConfirm::ClickGroup() {
     if (_isAnimation) return;
     const bool isAdded = !card->isEquip;
-    if (isAdded && IsDeckFull()) return GameTips::Open(EditCardGroup::fullTip);
-    if (isAdded && playerLv <= 0) return GameTips::Open("合成到1级才能使用哦");
     if (item && item->card() == card) item->DoEffect(isAdded);
     if (isAdded) {
         EM::Send(DeckCardAdded{card});

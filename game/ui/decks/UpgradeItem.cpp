@@ -15,7 +15,6 @@
 #include "game/rules/cards/NormalCard.h"
 #include "game/ui/decks/EditCardGroup.h"
 #include "game/ui/decks/UpgradeConfirm.h"
-#include "game/ui/guide/GuideManager.h"
 
 namespace duskvale {
 
@@ -29,11 +28,6 @@ constexpr const char* name = "upgradeItem";
 bool IsAffordable(int cardId, int level) {
     const auto* cost = UpgradeCostManager::GetCardUpgradeCost(cardId, level);
     return cost && UserGoodsData::CanPay(*cost);
-}
-
-// Newcomers are first shown what a tap is for.
-bool MayHold() {
-    return GuideManager::IsComplete(GuideManager::Upgrades);
 }
 
 }  // namespace
@@ -51,7 +45,6 @@ void UpgradeItem::OnLoaded() {
     if (!button) return;
     button->isLongTouch = true;
     button->OnLongTouchProgress = [this](float part) {
-        if (!MayHold()) return;
         progress->SetActive(true);
         SetBar(*progress, part);
     };
@@ -117,7 +110,7 @@ bool UpgradeItem::CanUpgrade() const {
 }
 
 void UpgradeItem::OnLongTouch() {
-    if (!isEffectCompleted || !MayHold()) return;
+    if (!isEffectCompleted) return;
     if (card_->isEquip) {
         if (kind_ == Collection) return GameTips::Open("已经装配在卡组中");
         DoEffect(false);

@@ -24,7 +24,6 @@ class GuideManager : public std::enable_shared_from_this<GuideManager> {
     // The lessons that others ask for.
     static constexpr const char* FirstLesson = "guide";
     static constexpr const char* HandCards = "handCardGuide";
-    static constexpr const char* Upgrades = "qianghua";
 
     // At each login, with the lessons that are complete, one bit each. Starts the others.
     static void Reset(std::uint64_t completed);

@@ -72,7 +72,7 @@ void HunHuoWindow::ShowOffer() {
     if (!buyBtn->object().activeSelf()) return engine::Log::Error("找不到对应的商品配置");
     buyCount->SetText("+" + std::to_string(offer->items.front().num));
     Purchases::ShowPrice(*priceIcon, *price, *offer, offer->GetNowPrice());
-    buyBtn->Disable(MallOffer{*offer, offer->GetNowPrice(), HunHuoManager::bought}.IsSoldOut());
+    buyBtn->DisableFor(MallOffer{*offer, offer->GetNowPrice(), HunHuoManager::bought}.Refusal());
 }
 
 void HunHuoWindow::OnFrame(float) {

@@ -19,6 +19,7 @@
 #include "game/ui/GoodsImage.h"
 #include "game/ui/ItemTips.h"
 #include "game/ui/RewardItem.h"
+#include "game/ui/Shortage.h"
 
 namespace duskvale {
 
@@ -48,7 +49,7 @@ void PurchaseMysteryItem::SetData(MallOffer newOffer) {
     fragment->SetActive(goods.type == GoodsType::CardFragment || goods.type == GoodsType::RoleFragment);
     sales->SetActive(offer.price != good.price);
     soldOut->SetActive(offer.IsSoldOut());
-    btnPurchase->Disable(offer.IsSoldOut());
+    btnPurchase->DisableFor(offer.Refusal());
     btnPurchase->SetNew(offer.IsFree() && !offer.IsSoldOut());
     RefreshPrice();
 }
@@ -102,7 +103,9 @@ void MysteryShop::RefreshGoods() {
     if (!config) return;
     ShowGoods(*refreshIcon, config->mallRefreshCostGoodId);
     textRefreshCost->SetText(std::to_string(config->mallRefreshCost));
-    btnRefresh->Disable(UserGoodsData::GetGoodsNum(config->mallRefreshCostGoodId) < config->mallRefreshCost);
+    btnRefresh->DisableFor(Shortage(config->mallRefreshCostGoodId,
+                                    UserGoodsData::GetGoodsNum(config->mallRefreshCostGoodId),
+                                    config->mallRefreshCost));
 }
 
 void MysteryShop::OnFrame(float) {

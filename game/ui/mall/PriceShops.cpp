@@ -25,8 +25,7 @@ std::string LimitText(const MallOffer& offer) {
 
 std::string TipText(int deliveryType) {
     if (deliveryType == static_cast<int>(DeliveryType::AtOnce)) return "礼包内容：";
-    // Those of days on which the shop stays closed add up.
-    if (deliveryType == static_cast<int>(DeliveryType::Daily)) return "连续30日每日打开商城领取：";
+    if (deliveryType == static_cast<int>(DeliveryType::Daily)) return "连续30日每日通过邮件领取：";
     if (deliveryType == static_cast<int>(DeliveryType::SupplyPass)) return "开启本月的高级补给，并立即获得：";
     engine::Log::Warning("未知的领取方式：" + std::to_string(deliveryType));
     return "";
@@ -55,7 +54,7 @@ void PurchaseDiamondItem::RefreshData(const ScrollData& data, int index) {
     plusBox->SetActive(bonus > 0);
     plus->SetText("+" + std::to_string(bonus));
     Purchases::ShowPrice(*purchaseIcon, *price, offer.good, offer.price);
-    btnPurchase->Disable(offer.IsSoldOut());
+    btnPurchase->DisableFor(offer.Refusal());
     object().SetAlpha(offer.IsSoldOut() ? soldOutAlpha : 1);
 }
 
@@ -90,7 +89,7 @@ void PurchasePackageItem::RefreshData(const ScrollData& data, int index) {
     std::snprintf(sale, sizeof sale, "%.1f折", static_cast<double>(discount) * 10);
     saleText->SetText(sale);
     RewardItem::FillRow(*itemListBox, good.items);
-    btnPurchase->Disable(offer.IsSoldOut());
+    btnPurchase->DisableFor(offer.Refusal());
     object().SetAlpha(offer.IsSoldOut() ? soldOutAlpha : 1);
 }
 

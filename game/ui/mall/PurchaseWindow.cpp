@@ -44,7 +44,7 @@ std::string GetDescription() {
     const auto& user = UserInfoData::Instance;
     const auto& config = DuskvaleGameConfig::Now;
     if (!user || !config) return "";
-    return "<size=36>商城等级说明：</size>\n\n购买任意商城物品可提高商城等级；\n"
+    return "<size=36>商城等级说明：</size>\n\n用幻石或异界卡购买商城物品可提高商城等级；\n"
            "商城等级越高(最高<color=#ff0>Lv." +
            std::to_string(config->mallMaxLevel) +
            "</color>)每日免费礼包可获得稀有物品奖励越丰富。\n\n"

@@ -6,6 +6,7 @@
 #include "engine/draw/Text.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GoodsManager.h"
+#include "game/data/goods/GameGoods.h"
 #include "game/data/stores/MallData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserLocalData.h"
@@ -14,6 +15,7 @@
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
+#include "game/net/Payload.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/ui/GoodsImage.h"
@@ -23,6 +25,17 @@ namespace {
 
 bool IsForMoney(const MallGoodVo& good, int price) {
     return price > 0 && good.goodId == GoodsManager::RMB;
+}
+
+// "花费64幻石购买石锤碎片×5？"
+std::string Question(const MallOffer& offer) {
+    const GoodsCfg* money = GoodsManager::GetGameGoods(offer.good.goodId);
+    std::string bought = offer.good.title;
+    if (offer.good.items.size() == 1) {
+        const GameGoods goods = GameGoods::Create(offer.good.items.front());
+        bought = goods.name + "×" + std::to_string(goods.count);
+    }
+    return "花费" + std::to_string(offer.price) + (money ? money->goodsName : "") + "购买" + bought + "？";
 }
 
 void Ask(const std::string& question, int id, bool isLast) {
@@ -54,8 +67,15 @@ void Purchases::Buy(const MallOffer& offer) {
                    id, false);
     if (!CanPay(offer.good, offer.price)) return GameTips::Open("您的货币不足");
     const bool isAsking = UserLocalData::ins && UserLocalData::ins->mysteryItemBuyConfirmTip;
-    if (isAsking && !offer.IsFree()) return Ask("是否确认购买？", id, true);
+    if (isAsking && !offer.IsFree()) return Ask(Question(offer), id, true);
     SendEventLogic::Ask(Requests::BuyGoods{id});
+}
+
+void Purchases::BuyGoodsResult(const NetEventData& event) {
+    const auto id = PayloadOf<int>(event);
+    const MallGoodVo* good = id ? CfgManager::GetMallGoodCfg(*id) : nullptr;
+    // All else shows what it has brought.
+    if (good && good->deliveryType == static_cast<int>(DeliveryType::Daily)) GameTips::Open("每日一份，请到邮箱领取");
 }
 
 std::vector<MallOffer> Purchases::Offers(const std::vector<UserMallVo>& list) {

@@ -13,6 +13,8 @@ class Text;
 
 namespace duskvale {
 
+struct NetEventData;
+
 // An offer of a shop, and what the player has bought of it.
 struct MallOffer {
     MallGoodVo good;
@@ -20,6 +22,8 @@ struct MallOffer {
     int bought = 0;
 
     bool IsSoldOut() const { return good.limitsType != 0 && bought >= good.limitsNum; }
+    // Why nobody can buy it now, or nothing.
+    std::string Refusal() const { return IsSoldOut() ? "已达到购买次数上限" : ""; }
     bool IsFree() const { return price <= 0; }
 };
 
@@ -29,6 +33,8 @@ class Purchases {
     // Asks the player, where that is due, and then the server.
     static void Buy(int mallGoodsId);
     static void Buy(const MallOffer& offer);
+    // The server's answer.
+    static void BuyGoodsResult(const NetEventData& event);
 
     // In the order of the list, what is sold out last. Offers that the game does not know are left out.
     static std::vector<MallOffer> Offers(const std::vector<UserMallVo>& list);

@@ -21,6 +21,7 @@
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/PriceText.h"
+#include "game/ui/Shortage.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
@@ -111,17 +112,16 @@ void RoleSelectWindow::RefreshBtn() {
     const bool isEnough = HunHuoManager::count >= cost;
     hunHuoCostText->SetText(std::to_string(cost));
     hunHuoCostText->color = isEnough ? Normal : NotEnough;
-    startBtn->Disable(!isEnough);
+    startBtn->DisableFor(Shortage(GoodsManager::HunHuo, HunHuoManager::count, cost));
 }
 
 void RoleSelectWindow::ShowUnlock() {
     const RoleVo& role = roleViewContent->NowRole();
     const GoodsCfg* fragment = GoodsManager::GetByTypeAndSubType(GoodsType::RoleFragment, role.id);
     const int owned = fragment ? UserGoodsData::GetGoodsNum(fragment->id) : 0;
-    const bool isEnough = fragment && owned >= role.unlockNeed;
     if (fragment) partImage->sprite = RM::GetSprite(fragment->res);
     unlockCostNum->SetText(PriceText(owned, role.unlockNeed));
-    unlockBtn->Disable(!isEnough);
+    unlockBtn->DisableFor(Shortage(fragment ? fragment->id : 0, owned, role.unlockNeed));
 }
 
 void RoleSelectWindow::SetGroupName() {

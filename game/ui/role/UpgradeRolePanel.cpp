@@ -23,6 +23,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/ui/PriceText.h"
 #include "game/ui/RewardItem.h"
+#include "game/ui/Shortage.h"
 
 namespace duskvale {
 
@@ -74,14 +75,15 @@ void UpgradeRolePanel::Property::Show(int value, int nextValue) const {
     arrow->SetActive(nextValue > value);
 }
 
-bool UpgradeRolePanel::Price::Show(int goodsId, int need) const {
+std::string UpgradeRolePanel::Price::Show(int goodsId, int need) const {
     const GoodsCfg* goods = GoodsManager::GetGameGoods(goodsId);
     const int owned = UserGoodsData::GetGoodsNum(goodsId);
     row->SetActive(goods && need > 0);
-    if (!goods || need <= 0) return need <= 0;
-    item->SetData(GameGoods::Create(*goods, -1));
-    text->SetText(PriceText(owned, need));
-    return owned >= need;
+    if (row->activeSelf()) {
+        item->SetData(GameGoods::Create(*goods, -1));
+        text->SetText(PriceText(owned, need));
+    }
+    return Shortage(goodsId, owned, need);
 }
 
 void UpgradeRolePanel::SetRole(int roleId) {
@@ -117,10 +119,12 @@ void UpgradeRolePanel::ShowCost(const UpgradeCostManager::Cost* cost, int gather
     };
     const GoodsCfg* fragment = GoodsManager::GetByTypeAndSubType(GoodsType::RoleFragment, _roleVo->id);
     const int fragmentId = fragment ? fragment->id : 0;
-    const bool hasExp = exp.Show(GoodsManager::RoleExp(), of(GoodsManager::RoleExp()) - gathered);
-    const bool hasCards = yiJieCard.Show(GoodsManager::YiJieKa(), of(GoodsManager::YiJieKa()));
-    const bool hasFragments = tuPoCard.Show(fragmentId, of(fragmentId));
-    upgradeBtn->Disable(!hasExp || !hasCards || !hasFragments);
+    std::string lack = exp.Show(GoodsManager::RoleExp(), of(GoodsManager::RoleExp()) - gathered);
+    for (const std::string& more : {yiJieCard.Show(GoodsManager::YiJieKa(), of(GoodsManager::YiJieKa())),
+                                    tuPoCard.Show(fragmentId, of(fragmentId))}) {
+        if (lack.empty()) lack = more;
+    }
+    upgradeBtn->DisableFor(lack);
 }
 
 // --- The step

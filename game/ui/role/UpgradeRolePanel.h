@@ -40,8 +40,8 @@ class UpgradeRolePanel : public Window {
         engine::Ref<engine::Object> row;
         engine::Ref<engine::Text> text;
         engine::Ref<RewardItem> item;
-        // False when the player has too little.
-        bool Show(int goodsId, int need) const;
+        // What the player lacks of it, as a sentence.
+        std::string Show(int goodsId, int need) const;
     };
 
     void ShowCost(const UpgradeCostManager::Cost* cost, int exp);

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Fields.h"
 #include "game/board/describe/CardDescribeWindow.h"
+#include "game/data/config/GoodsManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Shortcuts.h"
@@ -12,8 +13,10 @@
 #include "game/net/ads/AdOffer.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseCardGenerator.h"
+#include "game/ui/Shortage.h"
 
 namespace duskvale {
 
@@ -51,7 +54,8 @@ void ShopItem::Hide() {
 void ShopItem::ResetBtn() {
     if (isForAd) return;
     const bool canPay = RunStore::CanPay();
-    buyBtn->Disable(!canPay);
+    const GoodsCfg* coins = GoodsManager::GetByTypeAndSubType(GoodsType::Currency, 1);
+    buyBtn->DisableFor(Shortage(coins ? coins->id : 0, RoleCard::Me->coins, RunStore::price));
     // Faint behind its price, so that the red can be read.
     buyBtn->image()->color.a = canPay ? 1 : 0.35f;
     numText->SetText(std::to_string(RunStore::price));

@@ -17,6 +17,7 @@
 #include "game/protocol/Requests.h"
 #include "game/ui/PriceText.h"
 #include "game/ui/RewardItem.h"
+#include "game/ui/Shortage.h"
 #include "game/ui/runes/FuWenTips.h"
 
 namespace duskvale {
@@ -66,6 +67,7 @@ void FuWenUpgrade::OpenSuccess(const std::shared_ptr<FuWenData>& rune) {
 void FuWenUpgrade::ShowCost() {
     const UpgradeCostManager::Cost* cost = UpgradeCostManager::GetFuWenUpgradeCost(data->quality, data->star);
     upgradeBtn->object().SetActive(cost != nullptr);
+    upgradeBtn->DisableFor(cost ? Shortage(*cost) : "");
     fullText->object().SetActive(!cost);
     std::vector<std::pair<int, int>> needs;
     if (cost) needs.assign(cost->begin(), cost->end());
