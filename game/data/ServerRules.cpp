@@ -15,6 +15,7 @@ void ServerRules::Members(engine::JsonMembers& json) {
     json("souls", souls);
     json("runes", runes);
     json("letters", letters);
+    json("dailyShare", dailyShare);
     json("endlessWeek", endlessWeek);
     json("matchTiers", matchTiers);
     json("matchWeek", matchWeek);

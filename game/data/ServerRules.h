@@ -231,6 +231,8 @@ struct ServerRules {
     SoulRules souls;
     RuneRules runes;
     OrderedMap<int, LetterRule> letters;
+    // Brings what an offer of the mall gives day by day. Its goods are the offer's.
+    LetterRule dailyShare{30, "每日馈赠", "", {}, {}};
     std::vector<WeekPrize> endlessWeek, matchTiers, matchWeek;
     // Group to its list of RewardChoice, which are sent as they are written.
     OrderedMap<int, engine::Json> rewardGroups;

@@ -21,7 +21,6 @@ static NetTables::Handlers OwnHandlers() {
         {Codes::MergeResult, nothing},
         {Codes::CheckCodeSendSuc, Logic::CheckCodeSendSuc},
         {Codes::CardScore, Logic::CardScore},
-        {Codes::BuyGoodsResult, errorOnly},
         {Codes::UnlockRoleResult, errorOnly},
         {Codes::UserAchieveData, Logic::SyncAchieveData},
         {Codes::UserAchieveChange, Logic::AchieveDataChange},

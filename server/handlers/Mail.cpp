@@ -1,3 +1,5 @@
+#include "server/handlers/Mail.h"
+
 #include <algorithm>
 #include <array>
 
@@ -10,6 +12,7 @@
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
 #include "server/Rewards.h"
+#include "server/handlers/Mall.h"
 #include "server/matches/Standings.h"
 #include "server/ranks/WeekScores.h"
 #include "server/store/Player.h"
@@ -35,7 +38,9 @@ constexpr int weekLetters = 100000;
 constexpr std::array weekPrizes = {WeekPrizes{weekLetters, &ServerRules::endlessWeek, WeekBoard::Endless},
                                    WeekPrizes{2 * weekLetters, &ServerRules::matchTiers, WeekBoard::Matches},
                                    WeekPrizes{3 * weekLetters, &ServerRules::matchWeek, WeekBoard::Matches}};
-// Which of them it is, and what is in it if not all that the rules say.
+// Those with the shares of the mall's daily offers come after all others, numbered as they were sent.
+constexpr int shareLetters = 10 * weekLetters;
+// Which prize it is, and what is in the letter if not all that the rules say.
 constexpr const char *prizeKey = "prize", *goodsKey = "goods";
 
 // A letter of the rules, as this player has it.
@@ -49,6 +54,7 @@ struct Letter {
 
 const LetterRule* RuleOf(const ServerRules& rules, int id, const Json& held) {
     if (id <= weekLetters) return rules.letters.Get(id);
+    if (id > shareLetters) return &rules.dailyShare;
     const auto kind = static_cast<std::size_t>(id / weekLetters - 1);
     return At(rules.*weekPrizes.at(kind).rule, IntOf(held, prizeKey, -1));
 }
@@ -106,8 +112,17 @@ void DeliverPrizes(Call& call, const WeekPrizes& prizes) {
     }
 }
 
+void DeliverShares(Call& call) {
+    int last = shareLetters;
+    for (const auto& [id, letter] : call.player->All(Block::Mail).items()) last = std::max(last, std::stoi(id));
+    for (const std::vector<RewardItemVo>& share : TakeDueShares(call))
+        call.player->Set(Block::Mail, ++last,
+                         {{"sent", call.now}, {"status", MailInfo::Unread}, {goodsKey, Written(share)}});
+}
+
 void Deliver(Call& call) {
     for (const WeekPrizes& prizes : weekPrizes) DeliverPrizes(call, prizes);
+    DeliverShares(call);
     for (const auto& [id, letter] : call.catalogue.Rules().letters) {
         if (call.player->Get(Block::Mail, id).is_null() && IsDue(call, letter))
             call.player->Set(Block::Mail, id, {{"sent", call.now}, {"status", MailInfo::Unread}});
@@ -142,9 +157,13 @@ void Refuse(Call& call, int code, const char* why) {
 
 }  // namespace
 
-void Answer(Call& call, const Requests::GetMailList&) {
+void SendLetters(Call& call) {
     Deliver(call);
     SendList(call);
+}
+
+void Answer(Call& call, const Requests::GetMailList&) {
+    SendLetters(call);
 }
 
 void Answer(Call& call, const Requests::ReadMail& request) {

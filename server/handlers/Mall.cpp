@@ -16,6 +16,7 @@
 #include "server/Periods.h"
 #include "server/Rewards.h"
 #include "server/Stamina.h"
+#include "server/handlers/Mail.h"
 #include "server/handlers/Tasks.h"
 #include "server/store/Player.h"
 
@@ -163,24 +164,6 @@ void BeginShares(Call& call, const MallGoodVo& offer) {
     call.player->Set(Block::Purchases, offer.id, entry);
 }
 
-// Also those of days on which the player stayed away.
-Json TakeDueShares(Call& call) {
-    Json due = Json::array();
-    for (const MallGoodVo* offer : Offers(call, MallType::LiBao)) {
-        Json entry = call.player->Get(Block::Purchases, offer->id);
-        const int days = std::min(IntOf(entry, "shares"), DayOf(call.now) - IntOf(entry, "first") + 1);
-        const int count = days - IntOf(entry, "given");
-        if (count <= 0) continue;
-        entry["given"] = days;
-        call.player->Set(Block::Purchases, offer->id, entry);
-        for (RewardItemVo item : offer->items) {
-            item.num *= count;
-            due.push_back(engine::ToJson(item));
-        }
-    }
-    return due;
-}
-
 // Null when the player may have the offer.
 const char* Refusal(const Call& call, const MallGoodVo& offer) {
     if (!IsOffered(*call.player, offer)) return "商品已下架";
@@ -194,9 +177,23 @@ int Bought(const Player& player, const MallGoodVo& offer, std::int64_t now) {
     return CountIn(player.Get(Block::Purchases, offer.id), PeriodOf(player, offer, now));
 }
 
+// Also those of days on which the player stayed away.
+std::vector<std::vector<RewardItemVo>> TakeDueShares(Call& call) {
+    std::vector<std::vector<RewardItemVo>> due;
+    for (const MallGoodVo* offer : Offers(call, MallType::LiBao)) {
+        Json entry = call.player->Get(Block::Purchases, offer->id);
+        const int days = std::min(IntOf(entry, "shares"), DayOf(call.now) - IntOf(entry, "first") + 1);
+        const int count = days - IntOf(entry, "given");
+        if (count <= 0) continue;
+        entry["given"] = days;
+        call.player->Set(Block::Purchases, offer->id, entry);
+        due.insert(due.end(), static_cast<std::size_t>(count), offer->items);
+    }
+    return due;
+}
+
 void Answer(Call& call, const Requests::GetMallData& request) {
     RenewStock(call);
-    if (const Json due = TakeDueShares(call); !due.empty()) Give(call, due);
     SendOffers(call, request.version);
     SendRefreshTime(call);
     SendPurchases(call, static_cast<MallType>(request.mallType));
@@ -235,15 +232,16 @@ void Answer(Call& call, const Requests::BuyGoods& request) {
     AddTo(entry, PeriodOf(player, offer, call.now));
     player.Set(Block::Purchases, offer.id, entry);
 
-    Json items = Written(offer.items);
-    if (offer.deliveryType == static_cast<int>(DeliveryType::FreeGift)) {
-        items = Written(call.catalogue.Row<MallLvCfg>(Level(player)).rewards);
-    } else if (offer.deliveryType == static_cast<int>(DeliveryType::Daily)) {
-        BeginShares(call, offer);
-        items = TakeDueShares(call);
-    }
     if (offer.deliveryType == static_cast<int>(DeliveryType::SupplyPass)) OpenSupplyPass(call);
-    Give(call, items);
+    if (offer.deliveryType == static_cast<int>(DeliveryType::Daily)) {
+        BeginShares(call, offer);
+        player.SendChanges(call.reply);
+        SendLetters(call);
+    } else if (offer.deliveryType == static_cast<int>(DeliveryType::FreeGift)) {
+        Give(call, Written(call.catalogue.Row<MallLvCfg>(Level(player)).rewards));
+    } else {
+        Give(call, Written(offer.items));
+    }
     Count(call, Counters::Purchases);
     if (Level(player) != level) SendOffers(call, 0);
     SendPurchases(call, ShopOf(offer));

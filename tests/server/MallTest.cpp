@@ -16,6 +16,12 @@ class MallTest : public ServerTest {
 
     MallTest() {
         engine::Clock::Hold(1'700'000'000'000);
+        Open();
+        Login();
+    }
+    ~MallTest() override { engine::Clock::Reset(); }
+
+    void Open() {
         Json tables = SmallTables();
         tables["goods"].push_back({{"id", Diamonds}, {"goodsType", 1}, {"subType", 2}});
         tables["goods"].push_back({{"id", Money}, {"goodsType", 1}, {"subType", 3}});
@@ -39,9 +45,7 @@ class MallTest : public ServerTest {
         rules["newPlayer"]["goods"] = {{std::to_string(Cards), 40}};
         server.reset();
         StartServer(tables, rules);
-        Login();
     }
-    ~MallTest() override { engine::Clock::Reset(); }
 
     int Owned(int goods) {
         return Data(Read(Get("sd/syncData?gameGoodsVersion=0")), 20009)["data"].value(std::to_string(goods), 0);
@@ -124,17 +128,35 @@ TEST_F(MallTest, WhatWouldCostMoneyIsAPresent) {
     EXPECT_EQ(Data(Read(Get("sd/syncData?userInfoVersion=0")), 200010)["data"].value("mallExp", 0), 0);
 }
 
-TEST_F(MallTest, DailySharesWaitForThePlayerForThirtyDays) {
-    Buy(Monthly);
-    EXPECT_EQ(Owned(3), 5);
-    Look(Packages);
-    EXPECT_EQ(Owned(3), 5) << "one a day";
-    engine::Clock::Advance(3 * day);
-    Look(Packages);
-    EXPECT_EQ(Owned(3), 20);
-    engine::Clock::Advance(90 * day);
-    Look(Packages), Look(Packages);
-    EXPECT_EQ(Owned(3), 150);
+TEST_F(MallTest, ADailyOfferSendsALetterForEachOfThirtyDays) {
+    EXPECT_EQ(Data(Send("buyGoods", Monthly), 20028).size(), 1u) << "the game learns of the first letter at once";
+    EXPECT_EQ(Owned(3), 0) << "only the letter brings it";
+    const struct {
+        const char* when;
+        int daysLater;
+        bool buysAgain;
+        int shares;  // that have come by then
+    } moments[] = {{"on the first day", 0, false, 1},
+                   {"again on the same day", 0, false, 1},
+                   {"after three days without a look", 3, false, 4},
+                   {"bought again before the end, still one a day", 20, true, 24},
+                   {"on the thirty-first day", 7, false, 31},
+                   {"far later", 90, false, 60},
+                   {"and no more", 90, false, 60},
+                   {"bought anew", 0, true, 61}};
+    for (const auto& moment : moments) {
+        SCOPED_TRACE(moment.when);
+        engine::Clock::Advance(moment.daysLater * day);
+        Open();
+        Login();
+        if (moment.buysAgain) {
+            EXPECT_TRUE(Buy(Monthly));
+        }
+        std::vector<int> letters;
+        for (const Json& letter : Data(Read(Get("mail/list")), 20028)) letters.push_back(letter["id"]);
+        Send("mail/reward", letters);
+        EXPECT_EQ(Owned(3), 5 * moment.shares);
+    }
 }
 
 }  // namespace

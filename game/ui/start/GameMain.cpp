@@ -34,6 +34,7 @@
 #include "game/ui/collection/SoulPanel.h"
 #include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/mail/MailManager.h"
+#include "game/ui/mall/Purchases.h"
 #include "game/ui/pvp/PvpDataCenter.h"
 #include "game/ui/pvp/PvpPlayback.h"
 #include "game/ui/pvp/PvpReportWindow.h"
@@ -108,6 +109,7 @@ void GameMain::GameInit() {
     NetHost::Install(std::make_unique<ScreenHost>());
     namespace Codes = Constants::ReceiveEventCode;
     NetTables::NetInit(Main::main->http, {{Codes::UpgradeCardResult, UpgradeConfirm::CardUpgradeResult},
+                                          {Codes::BuyGoodsResult, Purchases::BuyGoodsResult},
                                           {Codes::RankData, RankManager::RankData},
                                           {Codes::TodayChallenge, ChallengePanel::ChallengeUpdate},
                                           {Codes::StoreRefreshResult, RunFlow::StoreRefreshResult},
