@@ -370,10 +370,12 @@ TEST_F(LoginTest, ARealNameLoginNeedsTheAgreementAndTellsNoName) {
     EXPECT_EQ(host->tips.size(), 1u);
     EXPECT_FALSE(TrueNameLogin::Login(true, "", "123"));
     EXPECT_EQ(http.sent.size(), before);
-    EXPECT_TRUE(TrueNameLogin::Login(true, "Ann", "4711"));
+    // Too long to stand in the request's random parts by chance.
+    const std::string name = "Annabella Morgenthal", identity = "471147114711471147";
+    EXPECT_TRUE(TrueNameLogin::Login(true, name, identity));
     EXPECT_EQ(LastPath(), "loginZone");
-    EXPECT_EQ(http.sent.back().body.find("Ann"), std::string::npos);
-    EXPECT_EQ(http.sent.back().body.find("4711"), std::string::npos);
+    EXPECT_EQ(http.sent.back().body.find(name), std::string::npos);
+    EXPECT_EQ(http.sent.back().body.find(identity), std::string::npos);
 }
 
 TEST_F(LoginTest, AClosedZoneIsAskedForAgainOnceItShouldBeOpen) {
