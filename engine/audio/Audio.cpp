@@ -81,10 +81,30 @@ void Sound::Stop(float fadeSeconds) {
     voice_->stopAfterFade = true;
 }
 
+void Audio::Limiter::Apply(std::span<float> samples) {
+    constexpr float loudest = 0.97f;
+    constexpr float recovery = 1 / 20000.0f;  // of the whole volume with each sample: within a quarter of a second
+    for (float& sample : samples) {
+        gain = std::min(gain + recovery, 1.0f);
+        if (std::abs(sample) * gain > loudest) gain = loudest / std::abs(sample);
+        sample *= gain;
+    }
+}
+
 Audio::Audio(bool withDevice) {
     if (!withDevice) return;
-    device_ = Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
-    if (!device_) Log::Info(std::string("No sound device, playing silently: ") + Mix_GetError());
+    // Whole numbers would cut the sum of many sounds off before it can be turned down.
+    device_ = Mix_OpenAudio(44100, AUDIO_F32SYS, 2, 1024) == 0;
+    if (!device_) {
+        Log::Info(std::string("No sound device, playing silently: ") + Mix_GetError());
+        return;
+    }
+    Mix_SetPostMix(
+        [](void* limiter, Uint8* stream, int bytes) {
+            static_cast<Limiter*>(limiter)->Apply(
+                {reinterpret_cast<float*>(stream), static_cast<std::size_t>(bytes) / sizeof(float)});
+        },
+        &limiter_);
 }
 
 Audio::~Audio() {
@@ -94,7 +114,9 @@ Audio::~Audio() {
         voice->End(true);
     }
     voices_.clear();
-    if (device_) Mix_CloseAudio();
+    if (!device_) return;
+    Mix_SetPostMix(nullptr, nullptr);
+    Mix_CloseAudio();
 }
 
 Sound Audio::Play(std::shared_ptr<SoundClip> clip, const How& how) {

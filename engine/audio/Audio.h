@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/base/Ref.h"
@@ -47,10 +48,16 @@ class Audio {
 
   private:
     using Voice = Sound::Voice;
+    // Turns everything down at once where what plays together would be too loud for the device, and slowly up again.
+    struct Limiter {
+        void Apply(std::span<float> samples);
+        float gain = 1;
+    };
     void Begin(Voice& voice);
     int FreeChannel();
 
     bool device_ = false;
+    Limiter limiter_;  // belongs to the device's thread
     std::vector<std::unique_ptr<Voice>> voices_;  // used again once they have ended
 };
 

@@ -1,7 +1,10 @@
-#include <SDL_timer.h>
+#include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <vector>
 
@@ -11,8 +14,8 @@
 namespace engine {
 namespace {
 
-// A silent WAV file: 8000 one-byte samples a second.
-std::string WriteWav(const std::string& file, float seconds) {
+// A WAV file of one value, by default a silent one: 8000 one-byte samples a second.
+std::string WriteWav(const std::string& file, float seconds, char value = '\x80') {
     auto little = [](uint32_t value, int bytes) {
         std::string text;
         for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> (8 * i));
@@ -22,7 +25,7 @@ std::string WriteWav(const std::string& file, float seconds) {
     std::ofstream(file, std::ios::binary)
         << "RIFF" << little(36 + samples, 4) << "WAVEfmt " << little(16, 4) << little(1, 2) << little(1, 2)
         << little(8000, 4) << little(8000, 4) << little(1, 2) << little(8, 2) << "data" << little(samples, 4)
-        << std::string(samples, '\x80');
+        << std::string(samples, value);
     return file;
 }
 
@@ -89,6 +92,31 @@ TEST(AudioOnADevice, DecodesShortAndLongClipsAndEndsInTheMiddle) {
         for (const Sound& sound : sounds) EXPECT_TRUE(sound.IsPlaying());
         sounds[0].Stop();
     }
+}
+
+// SDL's "disk" device writes down what one would hear.
+TEST(AudioOnADevice, TurnsDownWhatWouldBeTooLoudTogether) {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    const auto half = SoundClip::Load("half", WriteWav("audio-half.wav", 1, '\xC0'));
+    for (const auto& [count, expected] : {std::pair{1, 0.5f}, {10, 0.97f}}) {
+        const std::string file = "audio-heard.raw";
+        std::filesystem::remove(file);
+        setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+        {
+            Audio audio(true);
+            for (int i = 0; i < count; ++i) audio.Play(half, {.loop = true});
+            for (int i = 0; i < 60000 && std::filesystem::file_size(file) < 1u << 20; ++i) SDL_Delay(1);
+        }
+        std::ifstream in(file, std::ios::binary);
+        float loudest = 0;
+        for (float sample; in.read(reinterpret_cast<char*>(&sample), sizeof sample);)
+            loudest = std::max(loudest, std::abs(sample));
+        EXPECT_NEAR(loudest, expected, 0.1f) << count;
+        EXPECT_LT(loudest, 1) << count;
+    }
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 }  // namespace
