@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 
@@ -340,8 +341,11 @@ void UIM::SwitchWindow(const std::string& key, WindowSwitchMode mode, const Read
         if (mode == WindowSwitchMode::None)
             return SwitchWindow(key, WindowCloseMovie::None, window ? window->cfg.openMovie : WindowOpenMovie::None,
                                 success);
-        const auto covered = WhileStaying([next = Ref<Window>(window)] {
-            for (Window* open : GetNowOpenedNormalWindow()) Leave(*open, WindowCloseMovie::None);
+        // A question or a reward that comes meanwhile is still to be seen.
+        const auto old = std::make_shared<std::vector<Ref<Window>>>();
+        const auto covered = WhileStaying([next = Ref<Window>(window), old] {
+            for (const Ref<Window>& open : *old)
+                if (open && open->isOpen) Leave(*open, WindowCloseMovie::None);
             if (next) Enter(*next, WindowOpenMovie::None);
         });
         Block(true);
@@ -350,6 +354,8 @@ void UIM::SwitchWindow(const std::string& key, WindowSwitchMode mode, const Read
             WindowMovie::DoNormalFrog(covered, uncovered);
         else
             WindowMovie::DoEndlessFrog(covered, uncovered);
+        // The start has ended a transition that still ran, and so opened its window.
+        for (Window* open : GetNowOpenedNormalWindow()) old->push_back(*open);
         if (success) success(window);
     });
 }

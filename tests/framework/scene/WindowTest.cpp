@@ -253,6 +253,23 @@ TEST_F(WindowTest, AsksOneQuestionAfterTheOther) {
     EXPECT_EQ(answers, (Names{"ok", "ok"}));
 }
 
+TEST_F(WindowTest, ATransitionClosesOnlyWhatWasOpenBefore) {
+    UIM::Open<Panel>();
+    Pass(0.5);
+    UIM::Switch<Broken>(WindowSwitchMode::Frog);
+    UIM::Switch<Plain>(WindowSwitchMode::Frog);
+    Pass(0.3);
+    bool isAnswered = false;
+    Confirm::Open("?", [&](bool) { isAnswered = true; }, true);
+    Pass(1);
+    EXPECT_FALSE(UIM::IsShow<Panel>());
+    EXPECT_FALSE(UIM::IsShow<Broken>());
+    EXPECT_TRUE(UIM::IsShow<Plain>());
+    ASSERT_TRUE(UIM::IsShow<Confirm>());
+    Press("ok");
+    EXPECT_TRUE(isAnswered);
+}
+
 TEST_F(WindowTest, WaitsUntilItsDeadline) {
     int late = 0;
     UIWait::Open(2, "early", [&] { ++late; });
