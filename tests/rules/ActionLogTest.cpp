@@ -104,6 +104,12 @@ struct End {
     std::vector<int> achievements, fragments;
 };
 
+// Every other player goes on when he has lost, where he may.
+bool GoesOn(int seed) {
+    const BaseMapData& run = *BaseMapData::Instance;
+    return seed % 2 == 0 && run.gameStatus != GameStatus::Suc && run.CanRevive();
+}
+
 // Plays a run to its end, by itself or as the log tells.
 End Play(RunWorld& world, const GameStartResult& start, const std::vector<PlayerAction>* log) {
     GameLogic::StartNewGame(start);
@@ -113,11 +119,15 @@ End Play(RunWorld& world, const GameStartResult& start, const std::vector<Player
     if (log) TurnFlow::Replay(*log);
     bool isOver = false;
     Lifetime life;
-    EM::Add<RunOver>(life, [&isOver] { isOver = true; });
+    EM::Add<RunOver>(life, [&isOver] { isOver = BaseMapData::Instance->IsOver(); });
     ComputerPlayer player(static_cast<std::uint32_t>(start.seed));
     constexpr int tooLong = 5000;
     for (int frame = 0; !isOver && frame < tooLong; ++frame) {
         FM::Update();
+        if (isOver && GoesOn(start.seed)) {
+            isOver = false;
+            if (!log) TurnFlow::Do(PlayerAction::Revival(*RoleCard::Me), By::Player);
+        }
         TurnFlow::Idle();
         if (log || isOver || !TurnFlow::CanOperate()) continue;
         if (const auto action = player.Choose()) TurnFlow::Do(*action, By::Player);
@@ -139,6 +149,7 @@ TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
     std::vector<std::vector<PlayerAction>> logs;
     std::vector<End> ends;
     std::size_t choices = 0, fragments = 0;
+    int revivals = 0;
     {
         RunWorld world;
         FickleScreen screen;
@@ -148,13 +159,17 @@ TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
             ends.push_back(Play(world, StartOf(seed), nullptr));
             fragments += ends.back().fragments.size();
             logs.push_back(BaseMapData::Instance->actions.All());
-            for (const PlayerAction& action : logs.back()) choices += action.choices.size();
+            for (const PlayerAction& action : logs.back()) {
+                choices += action.choices.size();
+                revivals += action.kind == PlayerAction::Kind::Revival;
+            }
             Close();
         }
         EXPECT_GT(screen.kept, 20);
         EXPECT_GT(screen.bought, 100);
         EXPECT_GT(screen.right, 100);
         EXPECT_GT(fragments, 5u);
+        EXPECT_GT(revivals, 50);
         EXPECT_GT(choices, static_cast<std::size_t>(screen.kept) + 50);
         DuskvaleGameConfig::Now.reset();
     }

@@ -36,6 +36,10 @@ PlayerAction PlayerAction::Gift(const RoleCard& role, int cardId) {
     return {.kind = Kind::Gift, .userId = role.userId, .card = {.id = cardId}};
 }
 
+PlayerAction PlayerAction::Revival(const RoleCard& role) {
+    return {.kind = Kind::Revival, .userId = role.userId};
+}
+
 void ActionLog::Begin(PlayerAction action, By by) {
     this->by = by;
     answers.clear();

@@ -196,6 +196,17 @@ CountDown TakeGift(const RolePtr& role, const PlayerAction& action, By by) {
     return GameLogic::DoCardEffect(card, Board().GetSpareView(card), role);
 }
 
+bool MayRevive() {
+    return Run().IsOver() && Run().CanRevive();
+}
+
+CountDown Revive(const PlayerAction& action, By by) {
+    if (!MayRevive()) return {};
+    Run().actions.Begin(action, by);
+    EM::Send(ReviveGranted{});
+    return {};
+}
+
 // What was begun in the turn is undone, and it costs some health.
 CountDown Timeout(const PlayerAction& action) {
     Run().actions.Begin(action, By::Record);
@@ -273,6 +284,8 @@ CountDown TurnFlow::Do(const PlayerAction& action, By by) {
             return Timeout(action);
         case PlayerAction::Kind::Gift:
             return TakeGift(role, action, by);
+        case PlayerAction::Kind::Revival:
+            return Revive(action, by);
     }
     return {};
 }
@@ -297,7 +310,9 @@ void TurnFlow::Idle() {
         constexpr int betweenCards = 50;
         Board().Refresh(betweenCards);
     }
-    if (replay.empty() || !CanOperate()) return;
+    if (replay.empty()) return;
+    const bool isRevival = replay.front().kind == PlayerAction::Kind::Revival;
+    if (!(isRevival ? MayRevive() : CanOperate())) return;
     const PlayerAction next = std::move(replay.front());
     replay.pop_front();
     Board().AutoMove(next, By::Record);

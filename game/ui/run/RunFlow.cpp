@@ -5,7 +5,6 @@
 #include "engine/base/Json.h"
 #include "game/board/SceneMap.h"
 #include "game/data/stores/PlayerOfRun.h"
-#include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/time/TimeUtil.h"
@@ -18,9 +17,10 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/records/RunEnd.h"
 #include "game/protocol/records/RunStart.h"
+#include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameLogic.h"
-#include "game/rules/run/RunEvents.h"
+#include "game/rules/run/TurnFlow.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/GameOverPanel.h"
@@ -106,7 +106,7 @@ void RunFlow::Revive() {
     if (!UIM::IsShow<GameOverPanel>()) return;
     UIM::Close<GameOverPanel>();
     if (SoundManager::Instance) SoundManager::Instance->ResumeBg(true, 1, 0);
-    EM::Send(ReviveGranted{});
+    TurnFlow::Do(PlayerAction::Revival(*RoleCard::Me), By::Player);
 }
 
 }  // namespace duskvale
