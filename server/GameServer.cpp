@@ -5,7 +5,9 @@
 
 #include <mutex>
 #include <optional>
+#include <random>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Clock.h"
@@ -181,19 +183,22 @@ struct GameServer::Content {
                 1000 * rules.patienceSeconds};
     }
 
-    // Live matches are on the next port after the requests, so that a server that starts again is found where it was.
+    // Live matches are on the next port after the requests. Both are below those that connections of this machine take,
+    // so that a server that starts again is found where it was.
     void Listen(int wanted) {
-        const std::string host = "127.0.0.1";
-        // Many neighbours may be taken by connections of this machine.
+        constexpr int first = 20000, last = 32000;
+        std::random_device random;
         for (int tries = 0; !matches && tries < 200; ++tries) {
-            if (wanted == 0 && port > 0) close(socket);
-            port = wanted == 0 ? http.bind_to_any_port(host) : http.bind_to_port(host, wanted) ? wanted : -1;
-            if (port <= 0) return;
-            engine::Log::Guard(
-                [this] { matches = std::make_unique<MatchServer>(port + 1, MatchPlayers(), MatchLimits()); },
-                "no live matches");
+            if (std::exchange(port, 0) > 0) close(socket);
+            const int next = wanted > 0 ? wanted : std::uniform_int_distribution(first, last)(random);
+            if (http.bind_to_port("127.0.0.1", next)) {
+                port = next;
+                engine::Log::Guard(
+                    [this] { matches = std::make_unique<MatchServer>(port + 1, MatchPlayers(), MatchLimits()); },
+                    "no live matches");
+            }
             // The game knows this port already, and can do without matches.
-            if (wanted != 0) return;
+            if (wanted > 0) return;
         }
     }
 
@@ -216,7 +221,9 @@ GameServer::GameServer(const std::string& databasePath, engine::Json tables, con
     CheckRules(content->catalogue);
     HttpServer& http = content->http;
     http.set_socket_options([this](int socket) {
-        httplib::default_socket_options(socket);
+        // The library would share the port with another server, and each would get some of the requests.
+        const int on = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
         content->socket = socket;
     });
     const auto answer = [this](const httplib::Request& request, httplib::Response& response) {

@@ -12,10 +12,10 @@ const std::string bundle = "/server/configFileInfo/download/";
 // Strangers who send what no game does.
 class HttpServerTest : public ServerTest {
   protected:
+    int Port() const { return std::stoi(server->Address().substr(std::string("http://127.0.0.1:").size())); }
     tcp::socket Connect() {
-        const int port = std::stoi(server->Address().substr(std::string("http://127.0.0.1:").size()));
         tcp::socket socket(context);
-        socket.connect({asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(port)});
+        socket.connect({asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(Port())});
         return socket;
     }
 
@@ -52,6 +52,11 @@ TEST_F(HttpServerTest, PartsWithWhoeverSendsLetterByLetter) {
     }
     EXPECT_TRUE(error);
     engine::Clock::Reset();
+}
+
+TEST_F(HttpServerTest, SharesItsPortWithNobody) {
+    GameServer other((folder / "other.db").string(), SmallTables(), SmallRules());
+    EXPECT_THROW(other.Start(Port()), std::runtime_error);
 }
 
 TEST_F(HttpServerTest, NeitherUnpacksNorRepeats) {
