@@ -3,6 +3,7 @@
 #include <atomic>
 #include <set>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
@@ -42,13 +43,16 @@ class NetworkTest : public testing::Test {
         server.Get("/stream", [this](const httplib::Request&, httplib::Response& response) {
             response.set_chunked_content_provider("text/plain", [this](std::size_t, httplib::DataSink& sink) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(20));
-                return isStopping ? false : isSilent || sink.write("alive\n", 6);
+                if (isStopping || isSilent) return !isStopping;
+                ++lines;
+                return sink.write("alive\n", 6);
             });
         });
         server.Start();
     }
     void TearDown() override {
         Session::EndGame();
+        engine::Clock::Reset();
         engine::Log::SetReceiver(nullptr);
         isStopping = true;
     }
@@ -71,6 +75,7 @@ class NetworkTest : public testing::Test {
     std::mutex lock;
     std::set<std::string> asked;
     std::atomic<bool> isStopping = false, isSilent = false;
+    std::atomic<int> lines = 0;  // of the stream
     std::vector<std::string> errors;
     WebServer server;
 };
@@ -101,6 +106,7 @@ TEST_F(NetworkTest, TheGameLearnsTheTimeWhenItAsks) {
 }
 
 TEST_F(NetworkTest, AStreamTellsHowItStands) {
+    engine::Clock::Hold(told);
     std::vector<std::string> states;
     EM::Add(CometClient::Event, [&states](const std::string&, const std::any& state) {
         states.push_back(std::any_cast<std::string>(state));
@@ -108,12 +114,18 @@ TEST_F(NetworkTest, AStreamTellsHowItStands) {
     CometClient client;
     client.Connect(server.address + "/stream", 300);
     WaitFor([&states] { return !states.empty(); });
-    const auto start = std::chrono::steady_clock::now();
-    WaitFor([&] { return std::chrono::steady_clock::now() - start > std::chrono::milliseconds(500); });
+    for (int i = 0; i < 4; ++i) {
+        engine::Clock::Advance(200);
+        const int before = lines;
+        WaitFor([&] { return lines > before + 3; });
+    }
     EXPECT_THAT(states, ElementsAre(CometClient::Opened)) << "its lines keep it alive";
     EXPECT_TRUE(client.isRun());
     isSilent = true;
-    WaitFor([&states] { return states.size() == 2; });
+    WaitFor([&states] {
+        engine::Clock::Advance(10);
+        return states.size() == 2;
+    });
     EXPECT_EQ(states.back(), CometClient::Silent);
     EXPECT_FALSE(client.isRun());
 

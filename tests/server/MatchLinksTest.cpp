@@ -36,29 +36,36 @@ class MatchLinksTest : public testing::Test {
         engine::Clock::Reset();
     }
 
+    // Lets what is on its way arrive until something has come of it, however busy the machine is. The clock stands still.
+    template <class Done>
+    void Until(Done done) {
+        for (int i = 0; i < 60000 && !done(); ++i) context.run_one_for(std::chrono::milliseconds(1));
+        ASSERT_TRUE(done());
+    }
     tcp::socket Connect() {
+        const std::size_t before = links.Count();
         tcp::socket socket(context);
         socket.connect({asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(links.Port())});
+        Until([&] { return links.Count() > before; });
         return socket;
     }
     tcp::socket Login(int player) {
+        const std::size_t before = events.size();
         tcp::socket socket = Connect();
         Write(socket, Frame::Pack(101, std::to_string(player)));
+        Until([&] { return events.size() > before && events.back() == "+" + std::to_string(player); });
         return socket;
     }
     static void Write(tcp::socket& socket, const std::string& bytes) { asio::write(socket, asio::buffer(bytes)); }
-    // Lets everything that is on its way arrive, however busy the machine is. The clock stands still.
-    void Settle() {
-        for (int quiet = 0; quiet < 5; ++quiet) {
-            if (context.poll() > 0) quiet = 0;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+    std::vector<std::string> Events(std::size_t count) {
+        Until([&] { return events.size() >= count; });
+        return std::exchange(events, {});
     }
-    std::vector<std::string> Events() { return std::exchange(events, {}); }
-    static std::string Read(tcp::socket& socket) {
+    void ExpectRead(tcp::socket& socket, const std::string& expected) {
+        Until([&] { return socket.available() >= expected.size(); });
         std::string text(socket.available(), ' ');
         text.resize(socket.read_some(asio::buffer(text)));
-        return text;
+        EXPECT_EQ(text, expected);
     }
 
     static constexpr std::int64_t silence = 2000;
@@ -71,62 +78,51 @@ using Texts = std::vector<std::string>;
 
 TEST_F(MatchLinksTest, HearsWholeFramesFromThoseWhoAreLoggedIn) {
     tcp::socket ann = Login(1), bob = Login(2);
-    Settle();
-    EXPECT_EQ(Events(), (Texts{"+1", "+2"}));
-    const std::string frame = Frame::Pack(103, "暮谷");
-    Write(ann, frame.substr(0, 5));
-    Settle();
-    EXPECT_EQ(Events(), Texts{});
-    Write(ann, frame.substr(5) + Frame::Pack(1, "beat") + frame.substr(0, 9));
-    Settle();
-    EXPECT_EQ(Events(), Texts{"1:暮谷"});
-    EXPECT_EQ(Read(ann), Frame::Pack(1, "beat"));
+    EXPECT_EQ(Events(2), (Texts{"+1", "+2"}));
+    const std::string frame = Frame::Pack(103, "暮谷"), beat = Frame::Pack(1, "beat");
+    Write(ann, beat + frame.substr(0, 5));
+    ExpectRead(ann, beat);
+    Write(ann, frame.substr(5) + beat + frame.substr(0, 9));
+    EXPECT_EQ(Events(1), Texts{"1:暮谷"});
+    ExpectRead(ann, beat);
     // Cut in the middle of a frame.
     ann.close();
-    Settle();
-    EXPECT_EQ(Events(), Texts{"-1"});
+    EXPECT_EQ(Events(1), Texts{"-1"});
     links.Send(1, 603, "nobody hears it");
     links.Send(2, 603, "go");
-    Settle();
-    EXPECT_EQ(Read(bob), Frame::Pack(603, "go"));
+    ExpectRead(bob, Frame::Pack(603, "go"));
 }
 
 TEST_F(MatchLinksTest, PartsWithWhoeverMakesNoSense) {
     for (const std::string& bytes :
          {Frame::Pack(103, "before the login"), Frame::Pack(101, ""), std::string("@@\0\x65\xFF\xFF\xFF\xFF", 8),
           std::string("@@\0\x65\0\x10\0\0", 8), std::string(3000, 'x')}) {
+        SCOPED_TRACE(bytes.substr(0, 20));
         tcp::socket stranger = Connect();
         Write(stranger, bytes);
-        Settle();
-        EXPECT_EQ(links.Count(), 0u) << bytes.substr(0, 20);
+        Until([this] { return links.Count() == 0; });
     }
-    EXPECT_EQ(Events(), Texts{});
+    EXPECT_EQ(Events(0), Texts{});
     tcp::socket flood = Login(1);
     for (int i = 0; i < 1000; ++i) Write(flood, Frame::Pack(103, ""));
-    Settle();
-    EXPECT_EQ(links.Count(), 0u);
-    EXPECT_EQ(Events().size(), 101u) << "with his coming and going";
+    Until([this] { return links.Count() == 0; });
+    EXPECT_EQ(Events(0).size(), 101u) << "with his coming and going";
 }
 
 TEST_F(MatchLinksTest, AReturningPlayerTakesThePlaceOfHisOldConnection) {
-    tcp::socket old = Login(1);
-    Settle();
-    tcp::socket back = Login(1);
-    Settle();
-    EXPECT_EQ(Events(), (Texts{"+1", "-1", "+1"}));
+    tcp::socket old = Login(1), back = Login(1);
+    EXPECT_EQ(Events(3), (Texts{"+1", "-1", "+1"}));
     links.Send(1, 603, "go");
-    Settle();
-    EXPECT_EQ(Read(back), Frame::Pack(603, "go"));
+    ExpectRead(back, Frame::Pack(603, "go"));
     // The heartbeats keep one, silence ends another.
     tcp::socket silent = Login(2), stranger = Connect();
     for (int i = 0; i < 8; ++i) {
         Write(back, Frame::Pack(1, ""));
-        Settle();
+        ExpectRead(back, Frame::Pack(1, ""));
         engine::Clock::Advance(silence / 4);
     }
-    for (int i = 0; i < 1000 && links.Count() > 1; ++i) context.run_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(Events(), (Texts{"+2", "-2"}));
-    EXPECT_EQ(links.Count(), 1u);
+    Until([this] { return links.Count() == 1; });
+    EXPECT_EQ(Events(2), (Texts{"+2", "-2"}));
 }
 
 // The server itself, with a thousand players who stay connected.
