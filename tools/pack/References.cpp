@@ -288,10 +288,13 @@ class References : public WrittenTables {
     }
 
     void CheckPictures() {
-        Json figures, bosses;
-        for (const char* file : {"figures.json", "monsters.json", "bosses.json"}) {
-            bosses = SourceFile::Read(content / "art" / file, report).Parse(report);
-            if (bosses.is_object()) figures.update(bosses);
+        const auto read = [&](const char* file) {
+            return SourceFile::Read(content / "art" / file, report).Parse(report);
+        };
+        const Json bosses = read("bosses.json");
+        Json figures = read("figures.json");
+        for (const Json& others : {read("monsters.json"), bosses}) {
+            if (figures.is_object() && others.is_object()) figures.update(others);
         }
         for (const char* table : {"card", "monster", "role", "goods", "jiyi"}) {
             EachObject(sources[table], [&](const Json& object) {
