@@ -66,6 +66,7 @@
 #include "game/ui/tasks/TaskPanel.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/IndexPanel.h"
+#include "game/ui/title/MonsterAnimation.h"
 
 namespace duskvale {
 
@@ -104,6 +105,7 @@ void AddUiComponents() {
     Components::Add<JiyiPartCell>("JiyiPartCell");
     Components::Add<ListCard>("ListCard");
     Components::Add<MailItemCell>("MailItemCell");
+    Components::Add<MonsterAnimation>("MonsterAnimation");
     Components::Add<MysteryShop>("MysteryShop");
     Components::Add<NameSelectItem>("NameSelectItem");
     Components::Add<NewTagTips>("NewTagTips");

@@ -1,9 +1,14 @@
 #include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
+#include <string>
+#include <vector>
+
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Object.h"
 #include "game/framework/save/GlobalData.h"
+#include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIWait.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/NetEventManager.h"
@@ -55,6 +60,40 @@ TEST(Start, LeadsFromNothingToTheLobby) {
     game.Back();
     game.Wait(1);
     game.Picture("start-dialog");
+}
+
+TEST(Start, HasMonstersMoveBesideTheButtons) {
+    for (const int height : {800, 1067, 1400}) {
+        Game game(600, height);
+        game.WaitFor("开始游戏");
+        game.Wait(0.5);
+        game.Picture("start-monsters-" + std::to_string(height));
+        std::vector<engine::Object*> buttons;
+        game.Find("IndexPanel").Walk(
+            [&buttons](engine::Object& object) {
+                if (object.Get<duskvale::UIButton>()) buttons.push_back(&object);
+            },
+            false);
+        ASSERT_GT(buttons.size(), 5u);
+        for (const char* name : {"boar", "slime", "snail", "insect"}) {
+            const engine::Object& picture = *game.Find(name).FindDeep("pic");
+            const auto corner = [&picture] { return picture.ToWorld(picture.rect().Max()); };
+            const engine::Vec2 before = corner();
+            bool hasMoved = false;
+            for (int moment = 0; moment < 40; ++moment) {
+                game.Wait(0.1);
+                hasMoved = hasMoved || (corner() - before).Length() > 1;
+                const engine::Vec2 low = picture.ToWorld(picture.rect().Min()), high = corner();
+                for (const engine::Object* button : buttons) {
+                    const engine::Vec2 from = button->ToWorld(button->rect().Min());
+                    const engine::Vec2 to = button->ToWorld(button->rect().Max());
+                    ASSERT_TRUE(high.x < from.x || low.x > to.x || high.y < from.y || low.y > to.y)
+                        << name << " covers " << button->name << " on a screen of 600 x " << height;
+                }
+            }
+            EXPECT_TRUE(hasMoved) << name;
+        }
+    }
 }
 
 TEST(Start, FindsEverythingAsItWasLeft) {

@@ -17,7 +17,9 @@
 namespace duskvale::pack {
 namespace {
 
-constexpr int kPageLimit = 2048, kGap = 3;
+constexpr int kPageLimit = 2048;
+// Wide enough that a picture shows nothing of its neighbours on a small screen, where the page is shrunk.
+constexpr int kGap = 5;
 // A large picture gets a page of its own: the game loads only the pages that it shows.
 constexpr int kLargePicture = 220 * 1000;
 // Raise when the drawing itself changes, so that stored pictures are drawn anew.

@@ -28,6 +28,7 @@
 #include "game/ui/title/AnnouncementPanel.h"
 #include "game/ui/title/ChangeServerPanel.h"
 #include "game/ui/title/LegalInformation.h"
+#include "game/ui/title/MonsterAnimation.h"
 
 namespace duskvale {
 namespace {
@@ -92,6 +93,7 @@ void IndexPanel::ShowLogin(bool relogin) {
 void IndexPanel::Describe(engine::Fields& fields) {
     fields("bg", bg)("processGroup", processGroup)("loginPlace", loginPlace)("bar", bar);
     fields("loadingText", loadingText)("versionText", versionText)("text", text);
+    fields("monsterAnimations", monsterAnimations);
 }
 
 void IndexPanel::OnLoaded() {
@@ -101,6 +103,7 @@ void IndexPanel::OnLoaded() {
 
 void IndexPanel::OnStart() {
     SetImageSize(*bg);
+    for (const auto& monster : monsterAnimations) monster->Play();
 }
 
 void IndexPanel::OnResize() {

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
 
@@ -9,6 +11,7 @@ class Text;
 
 namespace duskvale {
 
+class MonsterAnimation;
 struct ZoneStatusVo;
 class UIButton;
 
@@ -41,6 +44,7 @@ class IndexPanel : public engine::Component {
     engine::Ref<engine::Image> bg;
     engine::Ref<engine::Object> processGroup, loginPlace, bar;
     engine::Ref<engine::Text> loadingText, versionText, text;
+    std::vector<engine::Ref<MonsterAnimation>> monsterAnimations;
     float max = 0;  // the full bar's width
     int _frame = 0;
 
