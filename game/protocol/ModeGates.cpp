@@ -16,12 +16,16 @@ bool IsWon(const ChapterDataVo& record) {
 }
 
 const std::map<GameMode, ModeGate> gates = {
-    {GameMode::EndLess, {1, HasFloors, "击败兽人头领后开启"}},
-    {GameMode::DailyChallenge, {2, IsWon, "击败诅咒女巫后开启"}},
-    {GameMode::PvP, {1, IsWon, "通关兽人头领后开启"}},
+    {GameMode::EndLess, {1, HasFloors, "击败兽人头领"}},
+    {GameMode::DailyChallenge, {2, IsWon}},
+    {GameMode::PvP, {1, IsWon}},
 };
 
 }  // namespace
+
+std::string ModeGate::Hint(const std::string& chapterName) const {
+    return (task ? std::string(task) : "通关" + chapterName) + "后开启";
+}
 
 const ModeGate* ModeGate::Of(GameMode mode) {
     const auto found = gates.find(mode);

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 namespace duskvale {
 
@@ -11,8 +12,11 @@ struct ModeGate {
     // The chapter in which it is to be done, and whether the player's record of it says so.
     int chapter;
     bool (*isOpen)(const ChapterDataVo& record);
-    // Tells a player who is not there yet.
-    const char* hint;
+    // What is to be done, where it is less than winning the chapter.
+    const char* task = nullptr;
+
+    // Tells a player who is not there yet. The table of chapters knows the name.
+    std::string Hint(const std::string& chapterName) const;
 
     // Null for a mode that is open from the start.
     static const ModeGate* Of(GameMode mode);

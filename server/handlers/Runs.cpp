@@ -213,7 +213,7 @@ Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& 
 const char* ChallengeRefusal(const Call& call, const GameStartReq& request) {
     const Player& player = *call.player;
     const ModeGate& gate = *ModeGate::Of(GameMode::DailyChallenge);
-    if (!gate.isOpen(ChapterRecord(player, gate.chapter))) return gate.hint;
+    if (!gate.isOpen(ChapterRecord(player, gate.chapter))) return "试炼尚未解锁";
     if (request.nodeNo != ChallengeOf(call.catalogue, call.now)) return "今日试炼已经轮换，请重新选择";
     const int fixed = call.catalogue.Row<DailyChallengeCfg>(request.nodeNo).role.roleId;
     const bool mayGo = fixed > 0 ? request.roleId == fixed : !player.Get(Block::Roles, request.roleId).is_null();

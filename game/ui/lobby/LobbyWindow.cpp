@@ -53,6 +53,7 @@ void LobbyWindow::Describe(engine::Fields& fields) {
     fields("onlineBtn", onlineBtn)("purchaseBtn", purchaseBtn)("choukaBtn", choukaBtn)("mailBtn", mailBtn);
     fields("gwzhFill", gwzhFill)("plusBox", plusBox)("foldButton", foldButton)("iconFold", iconFold);
     fields("playerHead", playerHead)("playerBorder", playerBorder)("playerName", playerName);
+    fields("playerBorder", avatarBtn)("heroBtn", heroBtn);
 }
 
 void LobbyWindow::OnCreated() {
@@ -68,7 +69,8 @@ void LobbyWindow::BindButtons() {
     gwzhBtn->SetClick([] { UIM::Switch<SoulPanel>(); });
     choukaBtn->SetClick([] { UIM::Switch<ChouKaPanel>(); });
     upgradeBtn->SetClick([] { UIM::Switch<CardGroupList>(); });
-    settingBtn->SetClick([] { UIM::Open<UserSettingPanel>(); });
+    for (const auto& button : {settingBtn, avatarBtn}) button->SetClick([] { UIM::Open<UserSettingPanel>(); });
+    heroBtn->SetClick([] { Mode::Enter(GameMode::None); });
     rankBtn->SetClick([] { RankManager::OpenRank(); });
     taskBtn->SetClick([] { TaskPanel::Open(); });
     purchaseBtn->SetClick([] { PurchaseWindow::Open(PurchaseShopType::Package); });

@@ -42,8 +42,9 @@ class LobbyWindow : public Window {
     void SetPlayerProfile();
     void ClickFoldSwitchButton();
 
-    engine::Ref<UIButton> bookButton, achieveBtn, jyspBtn, gwzhBtn, rankBtn, shilianBtn, taskBtn, dayCheckInBtn,
-        newGameBtn, settingBtn, upgradeBtn, endlessBtn, onlineBtn, purchaseBtn, choukaBtn, mailBtn, foldButton;
+    engine::Ref<UIButton> avatarBtn, heroBtn, bookButton, achieveBtn, jyspBtn, gwzhBtn, rankBtn, shilianBtn, taskBtn,
+        dayCheckInBtn, newGameBtn, settingBtn, upgradeBtn, endlessBtn, onlineBtn, purchaseBtn, choukaBtn, mailBtn,
+        foldButton;
     engine::Ref<engine::Object> plusBox, iconFold;  // the box that folds, and the arrow on its button
     engine::Ref<engine::Image> playerHead, playerBorder;
     engine::Ref<engine::Image> gwzhFill;  // as full as the monsters' souls are

@@ -12,7 +12,8 @@ namespace duskvale {
 class RoleViewContent;
 class UIButton;
 
-// The last screen before a run: who goes, and with which cards. The window before it says which run it is.
+// The last screen before a run: who goes, and with which cards. The window before it says which run it is. Without one
+// the player looks at his roles.
 class RoleSelectWindow : public Window {
   public:
     static inline const UICfg info{.name = "roleSelect",

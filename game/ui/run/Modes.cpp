@@ -24,6 +24,7 @@
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/pvp/PvpResultWindow.h"
 #include "game/ui/pvp/PvpWindow.h"
+#include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/run/GameOverPanel.h"
 #include "game/ui/run/RunFlow.h"
 #include "game/ui/run/SettlementWindow.h"
@@ -55,6 +56,16 @@ void RememberNode(const GameStartReq& run) {
 std::string StepsLeft(const RoleCard& me) {
     return me.StepLeft() == -1 ? "&" : std::to_string(std::max(me.StepLeft(), 0));
 }
+
+// No run: the lobby's hero leads to the roles.
+const Mode roles = {
+    .choose =
+        [] {
+            UIM::Switch<RoleSelectWindow>(WindowSwitchMode::Frog, [](RoleSelectWindow& window) { window.SetRun({}); });
+        },
+    .cost = [](const GameStartReq&) { return -1; },
+    .needsDeck = false,
+};
 
 const Mode chapter = {
     .choose =
@@ -133,8 +144,8 @@ const Mode match = {
 }  // namespace
 
 const Mode& Mode::Of(GameMode mode) {
-    // In the order of GameMode. Before any mode was chosen the chapters are as good as any.
-    static constexpr std::array modes = {&chapter, &chapter, &endless, &challenge, &match};
+    // In the order of GameMode.
+    static constexpr std::array modes = {&roles, &chapter, &endless, &challenge, &match};
     static_assert(modes.size() == static_cast<std::size_t>(GameMode::Count));
     return *modes.at(static_cast<std::size_t>(mode));
 }
@@ -150,7 +161,9 @@ bool Mode::IsOpen(GameMode mode) {
 }
 
 void Mode::Enter(GameMode mode) {
-    IsOpen(mode) ? Of(mode).choose() : GameTips::Open(ModeGate::Of(mode)->hint);
+    if (IsOpen(mode)) return Of(mode).choose();
+    const ModeGate& gate = *ModeGate::Of(mode);
+    GameTips::Open(gate.Hint(ChapterCfgManager::GetChapterInfo(gate.chapter)->name));
 }
 
 void Mode::AskForRun(const GameStartReq& run) {
