@@ -13,13 +13,14 @@ void PayRun(Call& call, Player& player, int run, int cost) {
     call.database.Run("INSERT INTO run_costs (run, player, stamina) VALUES (?, ?, ?)", run, player.Id(), cost);
 }
 
-void GiveBackUnplayedRuns(Call& call, Player& player) {
+int GiveBackUnplayedRuns(Call& call, Player& player) {
     Statement open =
         call.database.Prepare("SELECT SUM(stamina) FROM run_costs WHERE player = ? AND NOT given_back", player.Id());
     const int owed = open.Step() ? static_cast<int>(open.Integer(0)) : 0;
-    if (owed == 0) return;
+    if (owed == 0) return 0;
     AddStamina(player, call.catalogue, call.now, owed);
     call.database.Run("UPDATE run_costs SET given_back = 1 WHERE player = ?", player.Id());
+    return owed;
 }
 
 void SettleRunCost(Call& call, Player& player, int run) {

@@ -90,7 +90,7 @@ void Answer(Call& call, const Requests::Login& login) {
         if (login.loginType == byPhone) player.Set(Block::User, "phoneNo", login.account);
     }
     OpenFloors(player, call.catalogue);
-    GiveBackUnplayedRuns(call, player);
+    const int givenBack = GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
     if (player.Save()) NoteRanks(call.database, player, call.catalogue);
     DateTime lastSoulTime = LastSoulTime(player), challengeTime = LastChallengeReward(player);
@@ -101,6 +101,7 @@ void Answer(Call& call, const Requests::Login& login) {
                                         {"birthday", nullptr},
                                         {"token", call.accounts.OpenSession(*id)},
                                         {"hunHuo", stamina},
+                                        {"givenBack", givenBack},
                                         {"v", engine::ToJson(player.Versions())},
                                         {"lastSoulTime", DateArray{lastSoulTime}},
                                         {"challengeTime", DateArray{challengeTime}},

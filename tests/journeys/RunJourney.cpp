@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/data/config/GoodsManager.h"
+#include "game/data/goods/HunHuoManager.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"
 #include "game/protocol/Codes.h"
@@ -197,6 +198,20 @@ TEST(Run, TooManyCardsAreLeftBehindAtTheNextLevel) {
     EXPECT_EQ(RoleCard::Me->handCards[0], kept);
 }
 
+TEST(Run, OneThatTheEndOfTheGameBreaksOffIsPaidBack) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.Start();
+    game.Restart();
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    game.WaitFor("上次的冒险中断了，已返还5点魂火");
+    game.Wait(1);
+    game.Picture("run-broken-off");
+    EXPECT_EQ(HunHuoManager::count, HunHuoManager::max);
+}
+
 TEST(Run, ResultIsKeptWhileTheServerIsGone) {
     Game game;
     Arrive(game);
@@ -217,6 +232,7 @@ TEST(Run, ResultIsKeptWhileTheServerIsGone) {
     game.WaitFor("开始游戏", 30);
     game.Tap("开始游戏");
     game.WaitFor("lobby");
+    EXPECT_FALSE(game.Shows("Tips")) << "the run was not broken off";
     game.WaitUntil([] { return Unanswered() == 0; }, "the result to arrive");
     // It is the run of another day: nobody waits for its rewards any more.
     game.Wait(1);

@@ -106,6 +106,8 @@ struct LoginResult {
     DateTime birthday;
     std::string token;
     std::shared_ptr<HunHuoDataVo> hunHuo;
+    // The stamina of runs that have broken off, which the player has got back with this login.
+    int givenBack = 0;
     SaveDataVersion dataVersion;
     // When the monster souls' production was last taken.
     DateTime lastSoulTime;
@@ -122,6 +124,7 @@ struct LoginResult {
         json("birthday", DateArray{birthday});
         json("token", token);
         json("hunHuo", hunHuo);
+        json("givenBack", givenBack);
         json("v", dataVersion);
         json("lastSoulTime", DateArray{lastSoulTime});
         json("challengeTime", DateArray{challengeTime});

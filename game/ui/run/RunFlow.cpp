@@ -1,6 +1,8 @@
 #include "game/ui/run/RunFlow.h"
 
 #include <optional>
+#include <string>
+#include <utility>
 
 #include "engine/base/Json.h"
 #include "game/board/SceneMap.h"
@@ -36,7 +38,7 @@ namespace {
 std::optional<int> awaited;
 // While the server's answer is waited for, to leave the run with it.
 std::optional<Lifetime> patience;
-const ResetWithPlayer reset(awaited, patience);
+const ResetWithPlayer reset(awaited, patience, RunFlow::brokenOff);
 
 }  // namespace
 
@@ -46,6 +48,11 @@ void RunFlow::StoreRefreshResult(const NetEventData& event) {
     const int nextCost = event.code == 0 ? engine::FromJson<int>(engine::Json::parse(event.data)) : -1;
     if (isRefused) GameTips::Open(event.msg);
     if (auto* window = UIM::Get<GameWindow>()) window->store().RefreshResult(event.code == 0, nextCost);
+}
+
+void RunFlow::TellOfBrokenOff() {
+    if (const int stamina = std::exchange(brokenOff, 0))
+        GameTips::Open("上次的冒险中断了，已返还" + std::to_string(stamina) + "点魂火");
 }
 
 void RunFlow::Start(const GameStartResult& start) {
@@ -81,6 +88,7 @@ void RunFlow::ReportAndLeave(Over over) {
 
 // Reports that were kept come back at any time: then only the player's stores change.
 void RunFlow::Received(int gameId, const GameOverResult& result) {
+    brokenOff = 0;  // it did have an end, which the server did not know yet
     if (awaited != gameId) return;
     awaited.reset();
     if (std::exchange(patience, std::nullopt)) UIWait::Close();

@@ -19,6 +19,11 @@ class RunFlow {
     // Answers of the server.
     static void StoreRefreshResult(const NetEventData& event);
 
+    // The stamina that the player got back at his login for a run that the end of the game had broken off.
+    static inline int brokenOff = 0;
+    // Once, when he first comes to the lobby.
+    static void TellOfBrokenOff();
+
     static void Start(const GameStartResult& start);
 
     // Tells the server. The report is kept until it arrives, also beyond the end of the game.

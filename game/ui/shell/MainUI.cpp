@@ -42,6 +42,7 @@
 #include "game/ui/mall/HunHuoWindow.h"
 #include "game/ui/mall/PurchaseWindow.h"
 #include "game/ui/run/Modes.h"
+#include "game/ui/run/RunFlow.h"
 #include "game/ui/title/IndexPanel.h"
 
 namespace duskvale {
@@ -118,6 +119,7 @@ void MainUI::OpenStart() {
     }
     if (!GuideManager::IsComplete(GuideManager::FirstLesson)) return TutorialRun::Start();
     UIM::Open<LobbyWindow>();
+    RunFlow::TellOfBrokenOff();
 }
 
 void MainUI::OnClosed() {

@@ -71,6 +71,7 @@ void ScreenHost::BackToTitle() {
 void ScreenHost::LoggedIn(const LoginResult& result) {
     if (result.hunHuo) HunHuoManager::UpdateData(*result.hunHuo);
     HunHuoManager::Init();
+    RunFlow::brokenOff = result.givenBack;
     SoulPanel::UpdateSoulTime(result.lastSoulTime);
     ChallengePanel::challengeTime = result.challengeTime;
     GuideManager::Reset(static_cast<std::uint64_t>(result.guideState));
