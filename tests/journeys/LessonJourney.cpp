@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/data/config/GoodsManager.h"
 #include "game/data/config/GuideVo.h"
+#include "game/net/NetHost.h"
 #include "game/ui/guide/GuideManager.h"
+#include "tests/journeys/Progress.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -155,4 +158,27 @@ TEST(Lesson, AHandShowsHowTheFirstHandCardIsPlayed) {
     player.PlayHandCard(0);
     game.WaitUntil([] { return GuideManager::IsComplete(GuideManager::HandCards); }, "the end of the lesson");
     EXPECT_FALSE(game.Shows("operationGuide"));
+}
+
+// The gift came while the window closed from which it was taken.
+TEST(Lesson, OfTheLobbyWaitsUntilAGiftIsSeen) {
+    const char* key = "startLevel2";
+    Game game;
+    game.WaitFor("开始游戏");
+    Arrive(game, std::int64_t(1) << (GuideManager::Lesson(key)->id - 1));
+    WinNodes(game, 1, 1);
+    game.Tap("签到");
+    game.WaitFor("DayPanel");
+    game.Wait(1);
+    game.Tap("closeBtn");
+    RewardItemVo diamonds;
+    diamonds.type = RewardType::Currency;
+    diamonds.id = GoodsManager::Diamond;
+    diamonds.num = 30;
+    NetHost::Now().ShowReward({diamonds});
+    game.WaitFor("获得奖励");
+    game.Wait(2);
+    EXPECT_FALSE(game.Shows("GuidePanel"));
+    game.TapAt({0, -600});
+    game.WaitFor("GuidePanel");
 }

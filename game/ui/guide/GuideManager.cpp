@@ -8,6 +8,7 @@
 #include "game/board/SceneMap.h"
 #include "game/board/effects/TalkBox.h"
 #include "game/data/GuideTargets.h"
+#include "game/data/TutorialCues.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/Cfgm.h"
 #include "game/data/config/FromBundle.h"
@@ -173,10 +174,12 @@ void GuideManager::Start() {
 }
 
 void GuideManager::ListenTo(const std::string& event) {
-    const auto heard = [this] {
+    const auto heard = [this, event] {
         if (!IsReady(vo)) return;
         if (curStep > 0 || vo.type != 0) return Next();
-        if (!std::exchange(isBeginning, true)) Begin(UIM::NowWindow());
+        if (std::exchange(isBeginning, true)) return;
+        // The lobby is also told of when a window over it has closed, and another may have come before that.
+        Begin(event == TutorialCues::LobbyOpened ? UIM::Get<LobbyWindow>() : UIM::NowWindow());
     };
     EM::Add(event, EventCallback{step, heard});
 }
