@@ -23,7 +23,7 @@ void OnOff::Describe(engine::Fields& fields) {
 }
 
 float OnOff::KnobX() const {
-    return state ? 0 : object().size().x - layer->size().x;
+    return state ? object().size().x - layer->size().x : 0;
 }
 
 void OnOff::SetState(bool value) {

@@ -194,10 +194,10 @@ TEST_F(Stage, SwitchSlidesAndTells) {
     onOff.on->touchTarget = onOff.off->touchTarget = false;
     int told = 0;
     onOff.OnValueChange = [&] { ++told; };
-    onOff.SetState(false);
+    onOff.SetState(true);
     EXPECT_EQ(onOff.layer->anchoredPosition().x, 60);
-    EXPECT_EQ(onOff.on->color.a, 0);
-    EXPECT_EQ(onOff.off->color.a, 1);
+    EXPECT_EQ(onOff.on->color.a, 1);
+    EXPECT_EQ(onOff.off->color.a, 0);
     EXPECT_EQ(told, 0);
     for (int taps = 0; taps < 2; ++taps) {
         Post(Input::Kind::Down, {});
@@ -207,7 +207,7 @@ TEST_F(Stage, SwitchSlidesAndTells) {
     EXPECT_EQ(told, 2);
     Frames(20);
     EXPECT_EQ(onOff.layer->anchoredPosition().x, 60);
-    EXPECT_EQ(onOff.on->color.a, 0);
+    EXPECT_EQ(onOff.on->color.a, 1);
 }
 
 TEST_F(Stage, FrameMovieEndsWithItsLastFrame) {
