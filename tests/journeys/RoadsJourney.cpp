@@ -33,7 +33,7 @@ TEST(Roads, LeadFromTheLobbyIntoARun) {
     game.Wait(2);
 
     game.Tap("next");
-    game.WaitFor("击败上一章的所有头领后开启");
+    game.WaitFor("击败上一章的所有首领后开启");
     game.Wait(1);
     game.Picture("roads-locked");
     EXPECT_FALSE(game.Shows("出发"));

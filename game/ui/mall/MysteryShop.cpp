@@ -44,7 +44,7 @@ void PurchaseMysteryItem::SetData(MallOffer newOffer) {
     bg->sprite = RM::GetSprite(RewardItem::BorderSprite(goods));
     icon->sprite = RM::GetSprite(good.res.empty() ? goods.res : good.res);
     title->SetText(good.title);
-    num->SetText(good.res.empty() ? "x" + std::to_string(goods.count) : "");
+    num->SetText(good.res.empty() ? "×" + std::to_string(goods.count) : "");
     limit->SetText(std::to_string(offer.bought) + "/" + std::to_string(good.limitsNum));
     fragment->SetActive(goods.type == GoodsType::CardFragment || goods.type == GoodsType::RoleFragment);
     sales->SetActive(offer.price != good.price);
