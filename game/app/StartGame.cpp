@@ -19,7 +19,9 @@
 #include "game/framework/text/Des.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/StartTimes.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/StartTrouble.h"
+#include "game/framework/window/UIM.h"
 #include "game/net/LocalServer.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/NetHost.h"
@@ -87,6 +89,7 @@ RunningGame::RunningGame(engine::Engine& engine, StartOptions options)
         LocalData::SaveAll();
     };
     engine.onBack = [] {
+        if (UIM::IsMoving() || GoBack()) return;
         if (MainUI* shell = UIM::Get<MainUI>()) shell->AskToQuit();
     };
 

@@ -30,7 +30,8 @@ void ItemTips::Describe(engine::Fields& fields) {
 
 void ItemTips::OnLoaded() {
     Extends::AddClick(
-        mask->object(), [this] { OnClickClose(); }, false);
+        mask->object(), [this] { OnClickClose(); }, false)
+        .leadsBack = true;
 }
 
 void ItemTips::Open(const GameGoods& goods) {

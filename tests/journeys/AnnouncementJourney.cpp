@@ -14,13 +14,13 @@ TEST(Announcement, ShowsThePicturesOfTheServer) {
     game.Tap("closeBtn");
     game.Wait(0.3);
     game.StartServer();
-    for (int i = 0; i < 2; ++i) {
+    for (const bool byKey : {false, true}) {
         game.Tap("公告");
         game.WaitUntil([&] { return game.Count("announcementImageItem") == 3; }, "three pictures", 30);
         game.Wait(0.3);
         EXPECT_FALSE(game.Shows("Tips"));
         game.Picture("announcements");
-        game.Tap("closeBtn");
-        game.Wait(0.3);
+        byKey ? game.Back() : game.Tap("closeBtn");
+        game.WaitUntilGone("AnnouncementPanel");
     }
 }

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "game/data/config/CardTables.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
+#include "game/rules/cards/CardFactory.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
+#include "game/rules/monsters/BaseMonster.h"
 #include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -19,11 +22,15 @@ TEST(Books, TheBestiaryShowsWhomOneHasMet) {
     game.WaitFor("树桩怪");
     game.Wait(1);
     EXPECT_FALSE(game.Shows("吉香猪")) << "nobody has met it";
+    game.TapAt({250, 0});
+    game.WaitFor("还没有遇见过");
     game.Picture("book-monsters");
     game.Tap("树桩怪");
     game.Wait(0.5);
     EXPECT_TRUE(game.Shows("年轮里藏着一张坏脾气的脸。"));
     game.Picture("book-monster");
+    for (const auto& [id, monster] : CardTables::AllMonsters())
+        EXPECT_FALSE(MonsterManager::CreateMonster(id)->GetSkillRemark_ZH_CN().empty()) << monster.monsterName;
     game.TapAt({0, -600});
     game.Wait(0.5);
     game.Tap("首领");

@@ -51,7 +51,7 @@ TEST(Challenge, RewardsItsFirstVictoryOfTheDay) {
     Game game;
     Arrive(game);
     game.Tap("shilianBtn");
-    game.WaitFor("击败诅咒女巫后开启");
+    game.WaitFor("通关霜雪山道后开启");
     WinNodes(game, 1);
     WinNodes(game, 2);
     game.Wait(11);
@@ -105,6 +105,18 @@ TEST(Challenge, RewardsItsFirstVictoryOfTheDay) {
     game.WaitFor("isGain");
     game.Wait(1);
     game.Picture("challenge-gained");
+}
+
+// A server may have newer tables.
+TEST(Challenge, ATrialThatTheGameDoesNotKnowIsNotOpened) {
+    Game game;
+    Arrive(game);
+    WinNodes(game, 1);
+    WinNodes(game, 2);
+    ChallengePanel::UpdateChallengeCfg(99);
+    game.WaitFor("挑战配置加载失败，请重启游戏后再次尝试");
+    game.Tap("shilianBtn");
+    game.WaitFor("ChallengePanel");
 }
 
 TEST(Challenge, MayLeaveTheRoleToThePlayer) {

@@ -23,6 +23,40 @@ TEST(Lobby, EveryButtonAnswers) {
     }
 }
 
+// Each beside its cross, too.
+TEST(Lobby, WindowsCloseByATapBesideThemAndByTheBackKey) {
+    Game game;
+    Arrive(game);
+    for (const char* opener : {"playerBorder", "签到", "邮件", "任务", "排行", "hunhuoBtn"}) {
+        for (const bool byKey : {false, true}) {
+            game.Tap(opener);
+            game.WaitUntil([] { return UIM::NowWindow()->cfg.name != "lobby"; }, std::string("the window of ") + opener);
+            const std::string window = UIM::NowWindow()->cfg.name;
+            game.Wait(1);
+            byKey ? game.Back() : game.TapAt({0, -655});
+            game.WaitUntilGone(window);
+            game.Wait(0.3);
+        }
+    }
+    game.Back();
+    game.WaitFor("是否立即结束游戏？");
+    game.Wait(0.5);
+    game.Back();
+    game.WaitUntilGone("Confirm");
+}
+
+TEST(Lobby, TheHeroLeadsToTheRoles) {
+    Game game;
+    Arrive(game);
+    game.Tap("heroBtn");
+    game.WaitFor("roleSelect");
+    game.Wait(1);
+    game.Picture("lobby-roles");
+    EXPECT_FALSE(game.Shows("startGroup")) << "there is no run to start";
+    game.Back();
+    game.WaitFor("lobby");
+}
+
 TEST(Lobby, FoldsItsServices) {
     Game game;
     Arrive(game);

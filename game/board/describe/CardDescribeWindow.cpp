@@ -39,9 +39,10 @@ void CardDescribeWindow::Describe(engine::Fields& fields) {
 
 void CardDescribeWindow::OnCreated() {
     ins = this;
-    Extends::AddClick(
-        mask->object(), [this] { Close(); }, false)
-        .playSound = false;
+    UIButton& beside = Extends::AddClick(
+        mask->object(), [this] { Close(); }, false);
+    beside.playSound = false;
+    beside.leadsBack = true;
     EM::Add<CardDetailsDone>(this, [this] { Close(); });
 }
 

@@ -128,6 +128,11 @@ void UIButton::OnPointerDown(const engine::Pointer& pointer) {
     PressDown();
 }
 
+void UIButton::Tap() {
+    isCallLongTouch = false;
+    if (!Disable() && object().activeInScene()) CallClick();
+}
+
 void UIButton::OnPointerUp(const engine::Pointer&) {
     PressUp();
 }

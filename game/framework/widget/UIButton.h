@@ -27,6 +27,7 @@ class UIButton : public engine::Component, public engine::TouchTarget {
     int clickIntervalMs = 200;           // least time between two clicks
     engine::Ref<engine::Object> hasNew;  // the marker of something new
     float _dragDistance = 60;            // pixels that the finger may stray
+    bool leadsBack = false;              // the back key taps it
     bool isLongTouch = false;
     float longTouchTime = 0.6f;  // seconds
 
@@ -39,6 +40,9 @@ class UIButton : public engine::Component, public engine::TouchTarget {
     void RemoveClick(const Handler& handler);
     void ClearClick() { onClick.clear(); }
     void SetTouch(Handler onDown, Handler onUp);
+
+    // As a finger would, without the press. Nothing where it does not show.
+    void Tap();
 
     virtual bool Disable() const { return disable; }
     virtual void Disable(bool value);

@@ -25,6 +25,7 @@ void Confirm::Describe(engine::Fields& fields) {
 void Confirm::OnCreated() {
     ok->SetClick([this] { Answer(true); });
     cancel->SetClick([this] { Answer(false); });
+    cancel->leadsBack = true;
 }
 
 void Confirm::Answer(bool isOk) {

@@ -377,6 +377,10 @@ Window* UIM::NowWindow() {
     return opened.empty() ? nullptr : opened.back();
 }
 
+bool UIM::IsMoving() {
+    return touchMask && touchMask->activeSelf();
+}
+
 void UIM::WindowDestroyed(Window& window) {
     windows.erase(window.cfg.name);
     Forget(window);

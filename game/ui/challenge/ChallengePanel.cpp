@@ -12,6 +12,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/Payload.h"
@@ -61,11 +62,12 @@ void ChallengePanel::ChallengeUpdate(const NetEventData& event) {
 }
 
 void ChallengePanel::UpdateChallengeCfg(int id) {
-    today = {id, TimeUtil::DateOf(TimeUtil::Now())};
-    if (!GetNowChallenge()) {
+    if (!CfgManager::GetChallengeCfg(id)) {
         engine::Log::Warning("未找到相关挑战配置:" + std::to_string(id));
+        UIM::Close<ChallengePanel>();  // it may still show yesterday's
         return GameTips::Open("挑战配置加载失败，请重启游戏后再次尝试");
     }
+    today = {id, TimeUtil::DateOf(TimeUtil::Now())};
     if (auto* panel = UIM::Get<ChallengePanel>()) return panel->SetData();
     UIM::Open<ChallengePanel>();
 }
@@ -91,7 +93,7 @@ void ChallengePanel::Describe(engine::Fields& fields) {
 }
 
 void ChallengePanel::OnCreated() {
-    closeButton->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*closeButton, *this);
     playButton->SetClick([this] { Play(); });
 }
 

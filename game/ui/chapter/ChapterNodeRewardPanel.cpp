@@ -17,7 +17,7 @@ void ChapterNodeRewardPanel::Describe(engine::Fields& fields) {
 
 void ChapterNodeRewardPanel::OnCreated() {
     const auto close = [this] { UIM::Close(*this); };
-    Extends::AddClick(mask->object(), close, false);
+    Extends::AddClick(mask->object(), close, false).leadsBack = true;
     scroll->InitCell();
 }
 

@@ -12,6 +12,7 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/chapter/ChapterBossItem.h"
@@ -45,7 +46,7 @@ void ChapterSelectWindow::OnCreated() {
     next->SetClick([this] { SetChapter(_nowChapterCfg->chapterId + 1, true); });
     prev->SetClick([this] { SetChapter(_nowChapterCfg->chapterId - 1, true); });
     enter->SetClick([this] { ClickEnter(); });
-    back->SetClick([] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
+    LeaveWith(*back, *this, [] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
     rewardBtn->SetClick([this] { bossItems[static_cast<std::size_t>(_nowNode->no - 1)]->ClickReward(); });
     normalBtn->onClick = [this] { ClickNormal(); };
     hardBtn->onClick = [this] { ClickHard(); };

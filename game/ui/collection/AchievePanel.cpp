@@ -9,6 +9,7 @@
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/collection/Collected.h"
 #include "game/ui/collection/ShoujiRewardPanel.h"
@@ -39,7 +40,7 @@ void AchievePanel::Describe(engine::Fields& fields) {
 }
 
 void AchievePanel::OnCreated() {
-    buttonBack->SetClick([] { UIM::Switch<LobbyWindow>(); });
+    LeaveWith(*buttonBack, *this, [] { UIM::Switch<LobbyWindow>(); });
     rewardBtn->SetClick(
         [] { UIM::Open<ShoujiRewardPanel>([](ShoujiRewardPanel& panel) { panel.OpenAchieveReward(); }); });
 }
@@ -64,7 +65,9 @@ void AchievePanel::SetList() {
             toCome.emplace_back(&achievement);
         }
     }
-    textProgress->SetText("进度: " + std::to_string(done.size()) + "/" + std::to_string(done.size() + toCome.size()));
+    // Hidden ones count too, as for the rewards.
+    const auto [now, total] = Collected::Of(CollectionCfg::Achievements);
+    textProgress->SetText("进度: " + std::to_string(now) + "/" + std::to_string(total));
     scroll->ClearData();
     scroll->AddDataList(done);
     scroll->AddDataList(toCome);

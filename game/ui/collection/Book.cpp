@@ -15,7 +15,10 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/Tabs.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
+#include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/rules/cards/CardFactory.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/ui/collection/CrystalBookPanel.h"
 #include "game/ui/lobby/LobbyWindow.h"
@@ -33,6 +36,7 @@ void BookItemCell::Describe(engine::Fields& fields) {
 void BookItemCell::OnLoaded() {
     uiButton = object().Get<UIButton>();
     uiButton->SetClick([this] {
+        if (!UserMonsterData::CheckUnlock(monster->id)) return GameTips::Open("还没有遇见过");
         if (Book* book = UIM::Get<Book>()) book->ShowDescribe(*this);
     });
 }
@@ -57,19 +61,20 @@ void BookItemCell::SetData(const MonsterVo& shown) {
     pic->color = isMet ? engine::Color{} : shadow;
     titleBg->SetActive(isMet);
     title->SetText(isMet ? LangTools::GetLocalString(shown.nameKey) : "");
-    uiButton->Disable(!isMet);
+    isMet ? uiButton->ResetColor() : uiButton->SetGray();
 }
 
 // --- A monster seen from near
 
 void BookItemDescribe::Describe(engine::Fields& fields) {
     fields("mask", mask)("content", content)("targetPos", targetPos)("image", image)("border", border);
-    fields("title", title)("remark", remark);
+    fields("title", title)("skill", skill)("remark", remark);
 }
 
 void BookItemDescribe::OnLoaded() {
     Extends::AddClick(
-        *mask, [this] { Close(); }, false);
+        *mask, [this] { Close(); }, false)
+        .leadsBack = true;
     Reset();
 }
 
@@ -91,6 +96,9 @@ void BookItemDescribe::Open(BookItemCell& cell) {
     image->sprite = RM::GetSprite(monster.res);
     border->sprite = RM::GetSprite(BaseMonster::GetMonsterBorder(monster.bossType) + "_cardinfo");
     title->SetText(LangTools::GetLocalString(monster.nameKey));
+    // How strong it is depends on where it is met.
+    skill->SetText(LangTools::TransformRemark(MonsterManager::CreateMonster(monster.id)->GetSkillRemark_ZH_CN(),
+                                              RemarkTextColor::Text, true));
     remark->SetText(monster.remark);
     mask->SetActive(true);
     content->SetActive(true);
@@ -124,7 +132,7 @@ void Book::Describe(engine::Fields& fields) {
 }
 
 void Book::OnCreated() {
-    buttonBack->SetClick([] { UIM::Switch<LobbyWindow>(); });
+    LeaveWith(*buttonBack, *this, [] { UIM::Switch<LobbyWindow>(); });
     formulaBtn->SetClick([] { UIM::Open<CrystalBookPanel>(); });
     OnTab(controller, [this](std::size_t tab) { SetList(static_cast<int>(tab)); });
     for (const auto& [id, monster] : CardTables::AllMonsters()) {

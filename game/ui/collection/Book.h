@@ -52,7 +52,7 @@ class BookItemDescribe : public engine::Component {
 
     engine::Ref<engine::Object> mask, content, targetPos;
     engine::Ref<engine::Image> image, border;
-    engine::Ref<engine::Text> title, remark;
+    engine::Ref<engine::Text> title, skill, remark;
     engine::Ref<BookItemCell> _nowCell;
     bool canOperate = true;  // the card does not fly
 };

@@ -10,6 +10,7 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/collection/Collected.h"
 #include "game/ui/collection/JiyiOriginPanel.h"
@@ -86,7 +87,7 @@ void SJPanel::Describe(engine::Fields& fields) {
 }
 
 void SJPanel::OnCreated() {
-    closeBtn->SetClick([] { UIM::Switch<LobbyWindow>(); });
+    LeaveWith(*closeBtn, *this, [] { UIM::Switch<LobbyWindow>(); });
     left->SetClick([this] { Turn(-1); });
     right->SetClick([this] { Turn(1); });
     originBtn->SetClick([this] {

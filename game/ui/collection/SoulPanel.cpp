@@ -14,6 +14,7 @@
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/Payload.h"
@@ -98,7 +99,7 @@ void SoulPanel::Describe(engine::Fields& fields) {
 }
 
 void SoulPanel::OnCreated() {
-    closeBtn->SetClick([] { UIM::Switch<LobbyWindow>(); });
+    LeaveWith(*closeBtn, *this, [] { UIM::Switch<LobbyWindow>(); });
     helpBtn->SetClick([] { UIM::Open<SoulHelp>([](SoulHelp& help) { help.SetContent(rules); }); });
     originBtn->SetClick([] { UIM::Open<JiyiOriginPanel>([](JiyiOriginPanel& list) { list.OpenOrigin(); }); });
     rewardBtn->SetClick([] { UIM::Open<ShoujiRewardPanel>([](ShoujiRewardPanel& list) { list.OpenSoulReward(); }); });

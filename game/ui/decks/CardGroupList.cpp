@@ -8,6 +8,7 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
@@ -59,7 +60,7 @@ void CardGroupList::Describe(engine::Fields& fields) {
 
 void CardGroupList::OnCreated() {
     constexpr int readyCards = 20;
-    btn->SetClick([this] { OnClickClose(); });
+    LeaveWith(*btn, *this, [this] { OnClickClose(); });
     RM::CreateCache("upgradeItem", readyCards);
 }
 

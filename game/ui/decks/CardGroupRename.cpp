@@ -5,6 +5,7 @@
 #include "engine/ui/InputField.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 
@@ -15,7 +16,7 @@ void CardGroupRename::Describe(engine::Fields& fields) {
 }
 
 void CardGroupRename::OnCreated() {
-    closeBtn->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*closeBtn, *this);
     okBtn->SetClick([this] { ClickOk(); });
 }
 

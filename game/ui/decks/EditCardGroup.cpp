@@ -19,6 +19,7 @@
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -62,7 +63,7 @@ void EditCardGroup::Describe(engine::Fields& fields) {
 
 void EditCardGroup::OnCreated() {
     rename->SetClick([] { UIM::Open<CardGroupRename>(); });
-    back->SetClick([this] { ClickClose(); });
+    LeaveWith(*back, *this, [this] { ClickClose(); });
     next->SetClick([this] { ShowPage(curPage + 1); });
     previous->SetClick([this] { ShowPage(curPage - 1); });
     cardFilter->onSelect = [this](int) { RefreshList(true); };

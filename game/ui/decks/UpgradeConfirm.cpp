@@ -19,6 +19,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/NetEvents.h"
@@ -70,9 +71,7 @@ void UpgradeConfirm::Describe(engine::Fields& fields) {
 void UpgradeConfirm::OnCreated() {
     btn->SetClick([this] { ClickUpgrade(); });
     groupBtn->SetClick([this] { ClickGroup(); });
-    closeButton->SetClick([this] { ClickClose(); });
-    Extends::AddClick(
-        mask->object(), [this] { ClickClose(); }, false);
+    LeaveWith(*closeButton, *this, [this] { ClickClose(); });
     int level = 0;
     for (const auto& row : contentBox->children())
         Extends::AddClick(

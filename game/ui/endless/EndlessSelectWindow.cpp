@@ -17,6 +17,7 @@
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/RewardItem.h"
@@ -182,7 +183,7 @@ void EndlessSelectWindow::Describe(engine::Fields& fields) {
 }
 
 void EndlessSelectWindow::OnCreated() {
-    closeBtn->SetClick([] { UIM::Switch<AdventurePanel>(WindowSwitchMode::EndlessFrog); });
+    LeaveWith(*closeBtn, *this, [] { UIM::Switch<AdventurePanel>(WindowSwitchMode::EndlessFrog); });
 }
 
 void EndlessSelectWindow::OnOpen() {

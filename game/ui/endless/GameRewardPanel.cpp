@@ -43,7 +43,8 @@ void GameRewardPanel::Describe(engine::Fields& fields) {
 void GameRewardPanel::OnLoaded() {
     close->SetClick([this] { Close(); });
     Extends::AddClick(
-        *mask, [this] { Close(); }, false);
+        *mask, [this] { Close(); }, false)
+        .leadsBack = true;
     jieSuanBtn->SetClick([this] { AskToSettle(); });
     boxBtn->SetClick([this] { object().activeSelf() ? Close() : Open(); });
 }

@@ -7,6 +7,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/modes/EndLessMapData.h"
 
@@ -26,9 +27,7 @@ void QianghuaShuxingPanel::Describe(engine::Fields& fields) {
 }
 
 void QianghuaShuxingPanel::OnCreated() {
-    const auto leave = [this] { UIM::Close(*this); };
-    closeBtn->SetClick(leave);
-    Extends::AddClick(mask->object(), leave, false);
+    CloseWith(*closeBtn, *this);
 }
 
 void QianghuaShuxingPanel::OnOpen() {

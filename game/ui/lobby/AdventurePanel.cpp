@@ -3,6 +3,7 @@
 #include "engine/assets/Fields.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/ImageSize.h"
@@ -16,7 +17,7 @@ void AdventurePanel::Describe(engine::Fields& fields) {
 }
 
 void AdventurePanel::OnCreated() {
-    btnClose->SetClick([] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
+    LeaveWith(*btnClose, *this, [] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
     btnPve->SetClick([] { GameTips::Open("暂未开放，尽请期待"); });
     btnChallenge->SetClick([] { Mode::Enter(GameMode::DailyChallenge); });
     btnEndless->SetClick([] { Mode::Enter(GameMode::EndLess); });

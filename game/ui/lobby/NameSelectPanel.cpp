@@ -10,6 +10,7 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
@@ -75,7 +76,7 @@ void NameSelectPanel::OnCreated() {
     for (NameSelectItem* item : items) item->object().Get<UIButton>()->SetClick([this, item] { SelectName(*item); });
     for (const auto& slot : {prefix, suffix}) slot->object().Get<UIButton>()->SetClick([this, slot] { Select(*slot); });
     refreshBtn->SetClick([this] { ClickRefresh(); });
-    backBtn->SetClick([this] { Close(false); });
+    LeaveWith(*backBtn, *this, [this] { Close(false); });
     sureBtn->SetClick([this] { Close(true); });
     EM::Add<UserInfoChanged>(this, [this] { UserInfoChange(); });
 }

@@ -17,6 +17,7 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/Tabs.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEvents.h"
@@ -77,7 +78,7 @@ void PurchaseWindow::Describe(engine::Fields& fields) {
 }
 
 void PurchaseWindow::OnCreated() {
-    btnClose->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*btnClose, *this);
     btnLevel->SetClick([this] { ExplainLevel(); });
     btnAd->SetClick([] { ShowTips(GoodsManager::YiJieKa()); });
     btnDiamondInfo->SetClick([] { ShowTips(GoodsManager::Diamond); });

@@ -34,6 +34,7 @@ void PvpMatchingPanel::OnLoaded() {
         PvpManagement::SendCancelMatch();
         GameTips::Open("取消匹配");
     });
+    btnMatchCancel->leadsBack = true;
 }
 
 void PvpMatchingPanel::Open() {

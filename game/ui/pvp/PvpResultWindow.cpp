@@ -91,7 +91,8 @@ void PvpResultWindow::Describe(engine::Fields& fields) {
 
 void PvpResultWindow::OnCreated() {
     Extends::AddClick(
-        mask->object(), [this] { Leave(); }, false);
+        mask->object(), [this] { Leave(); }, false)
+        .leadsBack = true;
 }
 
 void PvpResultWindow::Leave() {

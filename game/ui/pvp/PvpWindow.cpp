@@ -8,6 +8,7 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/pvp/PvpEvents.h"
@@ -76,7 +77,7 @@ void PvpWindow::OnCreated() {
         run.gameMode = GameMode::PvP;
         UIM::Switch<RoleSelectWindow>(WindowSwitchMode::Frog, [run](RoleSelectWindow& roles) { roles.SetRun(run); });
     });
-    btnBack->SetClick([] {
+    LeaveWith(*btnBack, *this, [] {
         PvpManagement::Disconnected();
         UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
     });

@@ -57,6 +57,7 @@ void RoleSelectWindow::OnCreated() {
     atRest(*preBtn, [this] { _animationPlaying = roleViewContent->Pre(); });
     atRest(*nextBtn, [this] { _animationPlaying = roleViewContent->Next(); });
     atRest(*backBtn, [this] { ClickBack(); });
+    backBtn->leadsBack = true;
     atRest(*startBtn, [this] { ClickStart(); });
     atRest(*chuzhanBtn, [this] { ClickStart(); });
     atRest(*unlockBtn, [this] { SendEventLogic::Ask(Requests::UnlockRole{roleViewContent->NowRole().id}); });
@@ -105,7 +106,7 @@ void RoleSelectWindow::RefreshBtn() {
     preBtn->object().SetActive(roleViewContent->HasPre());
 
     const bool isOwned = UserRoleData::GetUserRoleData(roleViewContent->NowRole().id) != nullptr;
-    startGroup->SetActive(isOwned);
+    startGroup->SetActive(isOwned && run.gameMode != GameMode::None);
     unlockGroup->SetActive(!isOwned);
     if (!isOwned) return ShowUnlock();
     const int cost = GetHunHuoCost();

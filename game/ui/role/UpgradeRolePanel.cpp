@@ -14,6 +14,7 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEvents.h"
@@ -41,7 +42,7 @@ void UpgradeRolePanel::Describe(engine::Fields& fields) {
 
 void UpgradeRolePanel::OnCreated() {
     upgradeBtn->SetClick([this] { Upgrade(); });
-    closeBtn->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*closeBtn, *this);
     EM::Add<RoleUpgraded>(this, [this] {
         if (isOpen) Celebrate();
     });

@@ -7,6 +7,7 @@
 #include "game/board/effects/TalkBox.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/run/BaseMapData.h"
 
@@ -36,7 +37,7 @@ void QuestionPanel::Describe(engine::Fields& fields) {
 void QuestionPanel::OnCreated() {
     correct.button->SetClick([this] { Answer(true); });
     wrong.button->SetClick([this] { Answer(false); });
-    closeButton->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*closeButton, *this);
 }
 
 void QuestionPanel::OnOpen() {

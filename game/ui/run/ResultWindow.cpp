@@ -26,7 +26,8 @@ ResultWindow* ResultWindow::Now() {
 
 void ResultWindow::OnCreated() {
     Extends::AddClick(
-        mask->object(), [this] { Tap(); }, false);
+        mask->object(), [this] { Tap(); }, false)
+        .leadsBack = true;
 }
 
 void ResultWindow::OnOpen() {

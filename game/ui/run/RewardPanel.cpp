@@ -86,6 +86,7 @@ void RewardPanel::OnCreated() {
         },
         false);
     okBtn->SetClick([this] { HideWindow(); });
+    okBtn->leadsBack = true;
     moreBtn->SetClick([this] {
         if (_clickMore && _clickMore(*this)) moreBtn->object().SetActive(false);
     });
@@ -99,6 +100,7 @@ void RewardPanel::OnOpen() {
     _clickMore = std::move(node.clickMore);
     const bool hasButtons = node.moreBtnType != MoreBtnType::None;
     conText->object().SetActive(!hasButtons);
+    mask->object().Get<UIButton>()->leadsBack = !hasButtons;
     buttons->SetActive(hasButtons);
     moreBtn->object().SetActive(_clickMore != nullptr);
     moreBtn->image()->sprite =

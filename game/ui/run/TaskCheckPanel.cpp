@@ -13,7 +13,8 @@ void TaskCheckPanel::Describe(engine::Fields& fields) {
 
 void TaskCheckPanel::OnCreated() {
     Extends::AddClick(
-        mask->object(), [this] { UIM::Close(*this); }, false);
+        mask->object(), [this] { UIM::Close(*this); }, false)
+        .leadsBack = true;
 }
 
 void TaskCheckPanel::OnOpen() {

@@ -44,7 +44,8 @@ void UnlockCardPanel::Describe(engine::Fields& fields) {
 
 void UnlockCardPanel::OnCreated() {
     Extends::AddClick(
-        mask->object(), [this] { UIM::Close(*this); }, false);
+        mask->object(), [this] { UIM::Close(*this); }, false)
+        .leadsBack = true;
 }
 
 void UnlockCardPanel::SetData(const std::vector<int>& cardIds) {

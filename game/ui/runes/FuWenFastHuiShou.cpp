@@ -19,7 +19,8 @@ void FuWenFastHuiShou::OnLoaded() {
     toggles = choices->GetAllBelow<engine::Toggle>();
     ok->SetClick([this] { ClickOk(); });
     Extends::AddClick(
-        *mask, [this] { Close(); }, false);
+        *mask, [this] { Close(); }, false)
+        .leadsBack = true;
     object().SetActive(false);
 }
 

@@ -12,6 +12,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
@@ -44,7 +45,7 @@ void FuWenMainPanel::Describe(engine::Fields& fields) {
 
 void FuWenMainPanel::OnCreated() {
     MakeTypes();
-    closeBtn->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*closeBtn, *this);
     huiShouBtn->SetClick([this] {
         delFuWenId.clear();
         Refresh(true, currentPanelType == Mode::Browse ? Mode::Recycle : Mode::Browse, true);

@@ -8,6 +8,7 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/Tabs.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/GoodsImage.h"
 
@@ -20,7 +21,7 @@ void AvatarSelectPanel::Describe(engine::Fields& fields) {
 }
 
 void AvatarSelectPanel::OnCreated() {
-    closeBtn->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*closeBtn, *this);
     confirmBtn->SetClick([this] {
         PlayerAvatarManagement::Save();
         UIM::Close(*this);

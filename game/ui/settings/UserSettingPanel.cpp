@@ -11,6 +11,7 @@
 #include "game/framework/widget/OnOff.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -62,7 +63,7 @@ void UserSettingPanel::Describe(engine::Fields& fields) {
 }
 
 void UserSettingPanel::OnCreated() {
-    closeBtn->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*closeBtn, *this);
     avatarBtn->SetClick([] { UIM::Open<AvatarSelectPanel>(); });
     nameBtn->SetClick([] { UIM::Open<NameSelectPanel>(); });
     bindBtn->SetClick([] { UIM::Open<BindPanel>(); });

@@ -12,6 +12,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEvents.h"
 #include "game/net/SendEventLogic.h"
@@ -40,8 +41,8 @@ void ChouKaPanel::OnCreated() {
     addZhaohuan->SetClick([this] { ClickAddZhaoHuan(); });
     addDiamond->SetClick([this] { ClickAddDiamond(); });
     helpBtn->SetClick([this] { ClickHelp(); });
-    closeBtn->SetClick([this] { ClickClose(); });
-    Extends::AddClick(*skip, ChouKaManager::Skip, false);
+    LeaveWith(*closeBtn, *this, [this] { ClickClose(); });
+    Extends::AddClick(*skip, ChouKaManager::Skip, false).leadsBack = true;
 }
 
 void ChouKaPanel::OnOpen() {

@@ -20,7 +20,8 @@ void ChouKaRewardPanel::Describe(engine::Fields& fields) {
 
 void ChouKaRewardPanel::OnCreated() {
     Extends::AddClick(
-        mask->object(), [this] { OnClickMask(); }, false);
+        mask->object(), [this] { OnClickMask(); }, false)
+        .leadsBack = true;
 }
 
 void ChouKaRewardPanel::OnOpen() {

@@ -91,7 +91,7 @@ void DayMainPanel::Describe(engine::Fields& fields) {
 }
 
 void DayMainPanel::OnCreated() {
-    closeBtn->SetClick([] { UIM::Close<DayMainPanel>(WindowCloseMovie::Scale); });
+    LeaveWith(*closeBtn, *this, [] { UIM::Close<DayMainPanel>(WindowCloseMovie::Scale); });
     chakanBtn->SetClick([] {
         TaskPanel::Open();
         UIM::Close<DayMainPanel>();

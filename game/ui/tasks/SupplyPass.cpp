@@ -11,6 +11,7 @@
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
@@ -119,7 +120,7 @@ void OrderSupplyPanel::Describe(engine::Fields& fields) {
 }
 
 void OrderSupplyPanel::OnCreated() {
-    btnClose->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*btnClose, *this);
     // There is no payment here, as the window says.
     btnOrder->SetClick([] {
         if (const SupplyCfgVo* supply = Cfgm::GetSupplyCfgVo()) SendEventLogic::Ask(Requests::BuyGoods{supply->goodId});

@@ -8,6 +8,7 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEvents.h"
@@ -36,7 +37,7 @@ void StartPanel::Describe(engine::Fields& fields) {
 void StartPanel::OnCreated() {
     startGame->SetClick([] { UIM::Open<TavikShiming>(); });
     loginBtn->SetClick([] { UIM::Open<TavikLoginPanel>(); });
-    backBtn->SetClick([this] { BackToTitle(); });
+    LeaveWith(*backBtn, *this, [this] { BackToTitle(); });
 }
 
 void StartPanel::BackToTitle() {
@@ -59,7 +60,7 @@ void PhoneWindow::OnCreated() {
     yinsibtn->SetClick([this] { ReadPolicy(*toggle); });
     codeBtn->SetClick([this] { SendCode(phone->text()); });
     loginBtn->SetClick([this] { ClickFinish(); });
-    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
+    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); }).leadsBack = true;
     EM::Add<CheckCodeSent>(this, [this] {
         if (isOpen) Codes().Sent();
     });
@@ -95,7 +96,7 @@ void TavikShiming::Describe(engine::Fields& fields) {
 }
 
 void TavikShiming::OnCreated() {
-    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
+    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); }).leadsBack = true;
     checkBtn->SetClick([this] {
         UIM::Close(*this);
         UIM::Open<TavikTrueName>();
@@ -112,7 +113,7 @@ void TavikTrueName::OnCreated() {
     yinsibtn->SetClick([this] { ReadPolicy(*toggle); });
     loginBtn->SetClick([this] { OnClickLogin(); });
     // The only way back, since the form asks for what not everybody wants to give.
-    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); });
+    Extends::AddClick(mask->object(), [this] { UIM::Close(*this); }).leadsBack = true;
 }
 
 void TavikTrueName::OnClickLogin() {

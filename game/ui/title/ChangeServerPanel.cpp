@@ -9,6 +9,7 @@
 #include "game/framework/base/Tools.h"
 #include "game/framework/widget/Scroll.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/GameServerManagement.h"
@@ -21,7 +22,7 @@ void ChangeServerPanel::Describe(engine::Fields& fields) {
 }
 
 void ChangeServerPanel::OnCreated() {
-    closeBtn->SetClick([this] { UIM::Close(*this); });
+    CloseWith(*closeBtn, *this);
 }
 
 void ChangeServerPanel::OnOpen() {
