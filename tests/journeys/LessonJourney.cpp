@@ -182,3 +182,25 @@ TEST(Lesson, OfTheLobbyWaitsUntilAGiftIsSeen) {
     game.TapAt({0, -600});
     game.WaitFor("GuidePanel");
 }
+
+// Both wait for the lobby. The second must not begin while the first opens its window.
+TEST(Lesson, OfSummoningWaitsUntilTheFirstGiftIsSeen) {
+    Game game;
+    game.WaitFor("开始游戏");
+    std::int64_t missing = 0;
+    for (const char* key : {"loginRewardGuide", "choukaGuide"})
+        missing |= std::int64_t(1) << (GuideManager::Lesson(key)->id - 1);
+    Arrive(game, missing);
+    game.WaitFor("每天来一次，领走当天的礼物。");
+    game.Wait(1);
+    game.Tap("第1天");
+    game.WaitFor("获得奖励");
+    game.Wait(2);
+    EXPECT_FALSE(game.Shows("GuidePanel"));
+    game.TapAt({0, -600});
+    game.WaitUntilGone("获得奖励");
+    game.Wait(2);
+    EXPECT_FALSE(game.Shows("GuidePanel")) << "the window of gifts is still open";
+    game.Back();
+    game.WaitFor("召唤之门开了，试试手气");
+}

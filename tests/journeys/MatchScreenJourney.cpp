@@ -247,6 +247,10 @@ TEST(MatchScreen, TellsWhyItWasLost) {
         EXPECT_FALSE(game.Shows("rise")) << "no praise for a lost match";
     }
     game.Picture("match-lost");
+    game.TapAt({0, -600});
+    game.WaitFor("PvpWindow");
+    game.Wait(1);
+    EXPECT_FALSE(game.Shows("rise")) << "nor afterwards";
 }
 
 TEST(MatchScreen, GivingUpAsksFirst) {

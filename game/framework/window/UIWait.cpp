@@ -81,14 +81,17 @@ void UIMWait::Close() {
     Hide(ofWindows);
 }
 
+bool UIMWait::IsShow() {
+    return ofWindows && ofWindows->object().activeSelf();
+}
+
 int UIMWait::Wait() {
     return waitCount;
 }
 
 void UIMWait::Wait(int count) {
     waitCount = count;
-    const bool isShown = ofWindows && ofWindows->object().activeSelf();
-    if (count > 0 && !isShown) Open(0);
+    if (count > 0 && !IsShow()) Open(0);
     if (count == 0) Close();
 }
 

@@ -40,6 +40,7 @@ class UIMWait {
   public:
     static void Open(int time);
     static void Close();
+    static bool IsShow();
 
     // For several who wait at a time: shows while their number is above 0.
     static int Wait();

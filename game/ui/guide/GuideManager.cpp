@@ -17,6 +17,7 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
+#include "game/framework/window/UIWait.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/border/Board.h"
@@ -191,7 +192,9 @@ void GuideManager::Begin(const engine::Ref<Window>& top) {
         if (!isBeginning) return;
         // A window over the board may be what the board waits for.
         const bool isBoardBusy = top.Get() == UIM::Get<GameWindow>() && Board().MoviePlaying();
-        const bool isFree = state->stage.empty() && UIM::NowWindow() == top.Get() && !isBoardBusy;
+        const bool isAnotherOpening = UIMWait::IsShow() || UIM::IsMoving();
+        const bool isFree =
+            state->stage.empty() && UIM::NowWindow() == top.Get() && !isAnotherOpening && !isBoardBusy;
         isFree ? Next() : Begin(top);
     };
     FM::Delay(ms, {step, look});

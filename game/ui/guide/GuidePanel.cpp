@@ -10,6 +10,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/ui/guide/Finger.h"
 #include "game/ui/guide/GuideManager.h"
+#include "game/ui/run/GameWindow.h"
 
 namespace duskvale {
 
@@ -48,6 +49,9 @@ void GuidePanel::Refresh() {
     const GuideVo& vo = guide->GetCurrentGuideVo();
     continueBtn->object().SetActive(guide->CanSkip());
     continueText->object().SetActive(vo.next == 0 && vo.finger == 0);
+    // In a run the player's own bar lies at the bottom.
+    constexpr float bottom = 26, abovePlayerBar = 246;
+    continueText->object().SetAnchoredPosition({0, UIM::Get<GameWindow>() ? abovePlayerBar : bottom});
     if (vo.next != 0) {
         target = GuideAnchors::Get(vo.next == role ? 0 : vo.next);
         if (!target) {

@@ -104,7 +104,7 @@ void PvpResultWindow::SetData(bool isWon) {
     const UserPvpInfo& now = *PvpManagement::CurrData();
     const UserPvpInfo* before = PvpManagement::PrevData();
     tier->Refresh();
-    PvpInfoTextBox::RefreshAll(object(), isWon);
+    PvpInfoTextBox::RefreshAll(object());
     reason->SetText(isWon ? "" : WhyLost());
     ShowStars(now, before);
     ShowStreak(now);

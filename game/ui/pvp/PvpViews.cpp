@@ -59,11 +59,11 @@ void PvpInfoTextBox::Describe(engine::Fields& fields) {
     fields("number", number)("val", val)("rise", rise);
 }
 
-void PvpInfoTextBox::RefreshAll(engine::Object& root, bool praises) {
-    for (PvpInfoTextBox* box : root.GetAllBelow<PvpInfoTextBox>()) box->Refresh(praises);
+void PvpInfoTextBox::RefreshAll(engine::Object& root) {
+    for (PvpInfoTextBox* box : root.GetAllBelow<PvpInfoTextBox>()) box->Refresh();
 }
 
-void PvpInfoTextBox::Refresh(bool praises) {
+void PvpInfoTextBox::Refresh() {
     static constexpr Number numbers[] = {
         {"tierRank", &UserPvpInfo::tierRank, Kind::Rank},  {"allRank", &UserPvpInfo::allRank, Kind::Rank},
         {"maxRank", &UserPvpInfo::maxRank, Kind::Rank},    {"winWeek", &UserPvpInfo::winWeek, Kind::Count},
@@ -73,6 +73,8 @@ void PvpInfoTextBox::Refresh(bool praises) {
     const auto* shown = std::ranges::find(numbers, number, &Number::name);
     const UserPvpInfo* now = PvpManagement::CurrData();
     const UserPvpInfo* before = PvpManagement::PrevData();
+    // Who has just lost is not praised for a place that others have left him.
+    const bool praises = now && now->winStreak > 0;
     SetVal(now ? now->*shown->value : 0, before ? std::optional(before->*shown->value) : std::nullopt, shown->kind,
            praises);
 }

@@ -32,15 +32,15 @@ class PvpTierView : public engine::Component {
 // which one it is, by the name of its member.
 class PvpInfoTextBox : public engine::Component {
   public:
-    // All below the object. Who has just lost is not praised for a place that others have left him.
-    static void RefreshAll(engine::Object& root, bool praises = true);
+    // All below the object.
+    static void RefreshAll(engine::Object& root);
 
     void Describe(engine::Fields& fields) override;
 
   private:
     enum class Kind { Count, Rate, Rank };
     struct Number;
-    void Refresh(bool praises);
+    void Refresh();
     void SetVal(int value, std::optional<int> before, Kind kind, bool praises);
 
     std::string number;

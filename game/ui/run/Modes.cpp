@@ -112,6 +112,7 @@ const Mode challenge = {
     .ownRole = true,
     .head = Mode::Head::Goals,
     .stepText = [](const RoleCard&) { return std::to_string(Run().stepCount); },
+    .stepHint = [] { return "tips.step.trial"; },
     .hasExtraReward = false,
 };
 
