@@ -296,6 +296,8 @@ TEST_F(SaveTest, AKillAtAnyMomentLeavesEachStoreOldOrNew) {
         savedWhileRunning += now > oldest;
         oldest = std::min(Goods::Instance->version, Cards::Instance->version);
 
+        int begun[2];
+        ASSERT_EQ(pipe(begun), 0);
         pid_t game = fork();
         ASSERT_GE(game, 0);
         if (game == 0) {
@@ -303,8 +305,14 @@ TEST_F(SaveTest, AKillAtAnyMomentLeavesEachStoreOldOrNew) {
                 Change<Goods>(version);
                 Change<Cards>(version);
                 PlayerPrefsTools::TrySaveAll();
+                if (version == now + 1 && write(begun[1], "!", 1) != 1) _exit(1);
             }
         }
+        // Any moment once it is at work, however long a busy machine lets it wait.
+        close(begun[1]);
+        char sign;
+        EXPECT_EQ(read(begun[0], &sign, 1), 1);
+        close(begun[0]);
         usleep(random() % 8000);
         ::kill(game, SIGKILL);
         int status = 0;
