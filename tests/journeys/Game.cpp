@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <stdexcept>
 #include <thread>
@@ -85,6 +87,14 @@ bool IsInFront(Object& root, const Object& one, const Object& other) {
     return last == &one;
 }
 
+// Puts the game and its server where it is noon: what a new day brings would come between two steps of a journey.
+void UseNoon() {
+    constexpr std::int64_t hourMs = 3'600'000;
+    const std::int64_t hour = engine::Clock::UnixMs() / hourMs % 24;
+    setenv("TZ", ("NOON" + std::to_string(hour - 12)).c_str(), 1);  // so far it lies in the west
+    tzset();
+}
+
 // Waits for an answer in every frame, since a second of the game passes here in a moment.
 class PatientHttp : public engine::HttpClient {
   public:
@@ -140,6 +150,7 @@ Game::Game(std::string folder, std::string server) : folder_(std::move(folder)),
 }
 
 void Game::Watch() {
+    UseNoon();
     engine::Clock::Hold(engine::Clock::UnixMs());
     duskvale::BaseLogger::watch = [this](const std::string& text, engine::LogKind kind) {
         if (kind != engine::LogKind::Error && kind != engine::LogKind::Exception) return;
