@@ -28,6 +28,7 @@ TEST(Books, TheBestiaryShowsWhomOneHasMet) {
     game.Tap("树桩怪");
     game.Wait(0.5);
     EXPECT_TRUE(game.Shows("年轮里藏着一张坏脾气的脸。"));
+    EXPECT_TRUE(game.Shows("对攻击者造成\u00A0若干\u00A0点伤害"));
     game.Picture("book-monster");
     for (const auto& [id, monster] : CardTables::AllMonsters())
         EXPECT_FALSE(MonsterManager::CreateMonster(id)->GetSkillRemark_ZH_CN().empty()) << monster.monsterName;

@@ -160,6 +160,8 @@ TEST(Mall, AStallInARunSaysHowManyCoinsAreMissing) {
     game.WaitFor("还差" + std::to_string(20 - RoleCard::Me->coins) + "金币：金币牌、宝箱");
     game.Wait(0.5);
     game.Picture("mall-stall");
+    game.Back();
+    game.WaitUntilGone("buyBtn");
 }
 
 TEST(Mall, FillsItsShelvesOnceTheServerIsBack) {

@@ -27,6 +27,18 @@ namespace duskvale {
 
 using engine::Ease;
 
+namespace {
+
+// A number that depends on how strong it is when it is met is still 0 here.
+std::string SkillOf(const MonsterVo& monster) {
+    ColorTexts pieces = MonsterManager::CreateMonster(monster.id)->GetSkillRemark_ZH_CN();
+    for (ColorText& piece : pieces)
+        if (piece.IsNum && piece.Val == "0") piece.Val = "若干";
+    return LangTools::TransformRemark(pieces, RemarkTextColor::Text, false);
+}
+
+}  // namespace
+
 // --- A monster in the list
 
 void BookItemCell::Describe(engine::Fields& fields) {
@@ -96,9 +108,7 @@ void BookItemDescribe::Open(BookItemCell& cell) {
     image->sprite = RM::GetSprite(monster.res);
     border->sprite = RM::GetSprite(BaseMonster::GetMonsterBorder(monster.bossType) + "_cardinfo");
     title->SetText(LangTools::GetLocalString(monster.nameKey));
-    // How strong it is depends on where it is met.
-    skill->SetText(LangTools::TransformRemark(MonsterManager::CreateMonster(monster.id)->GetSkillRemark_ZH_CN(),
-                                              RemarkTextColor::Text, true));
+    skill->SetText(SkillOf(monster));
     remark->SetText(monster.remark);
     mask->SetActive(true);
     content->SetActive(true);
