@@ -16,15 +16,15 @@ bool IsWon(const ChapterDataVo& record) {
 }
 
 const std::map<GameMode, ModeGate> gates = {
-    {GameMode::EndLess, {1, HasFloors, "击败兽人头领"}},
+    {GameMode::EndLess, {1, HasFloors, "兽人头领"}},
     {GameMode::DailyChallenge, {2, IsWon}},
     {GameMode::PvP, {1, IsWon}},
 };
 
 }  // namespace
 
-std::string ModeGate::Hint(const std::string& chapterName) const {
-    return (task ? std::string(task) : "通关" + chapterName) + "后开启";
+std::string ModeGate::Hint(const std::string& lastBoss) const {
+    return "击败" + (boss ? boss : lastBoss) + "后开启";
 }
 
 const ModeGate* ModeGate::Of(GameMode mode) {

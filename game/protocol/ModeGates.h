@@ -12,11 +12,11 @@ struct ModeGate {
     // The chapter in which it is to be done, and whether the player's record of it says so.
     int chapter;
     bool (*isOpen)(const ChapterDataVo& record);
-    // What is to be done, where it is less than winning the chapter.
-    const char* task = nullptr;
+    // Who is to be beaten, where it is not the last boss of the chapter.
+    const char* boss = nullptr;
 
-    // Tells a player who is not there yet. The table of chapters knows the name.
-    std::string Hint(const std::string& chapterName) const;
+    // Tells a player who is not there yet. The tables know who guards the end of the chapter.
+    std::string Hint(const std::string& lastBoss) const;
 
     // Null for a mode that is open from the start.
     static const ModeGate* Of(GameMode mode);

@@ -18,11 +18,14 @@ std::string Read(const char* path) {
 // A picture cannot ask.
 TEST(ModeGatesTest, TheAnnouncementOfTheTrialsSaysWhatOpensThem) {
     const ModeGate& gate = *ModeGate::Of(GameMode::DailyChallenge);
-    std::string chapterName;
+    engine::Json picture;
     for (const auto& chapter : engine::Json::parse(Read("../content/tables/chapterCfg.json")))
-        if (chapter["chapterId"] == gate.chapter) chapterName = chapter["name"];
-    ASSERT_FALSE(chapterName.empty());
-    EXPECT_THAT(Read("../content/art/sprites/notices.json"), testing::HasSubstr(gate.Hint(chapterName)));
+        if (chapter["chapterId"] == gate.chapter) picture = chapter["nodes"].back()["res"];
+    std::string lastBoss;
+    for (const auto& monster : engine::Json::parse(Read("../content/tables/monster.json")))
+        if (monster["res"] == picture) lastBoss = monster["monsterName"];
+    ASSERT_FALSE(lastBoss.empty());
+    EXPECT_THAT(Read("../content/art/sprites/notices.json"), testing::HasSubstr(gate.Hint(lastBoss)));
 }
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 
+#include "game/data/config/CardTables.h"
 #include "game/data/config/ChapterCfg.h"
+#include "game/data/config/MonsterVo.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
@@ -50,6 +52,15 @@ void RememberNode(const GameStartReq& run) {
     node->roleId = run.roleId;
     node->cardSet = run.cardSet;
     ChapterData::Instance->Save();
+}
+
+// He is on the picture of the chapter's last node.
+std::string LastBossOf(int chapterId) {
+    const std::string& picture = ChapterCfgManager::GetChapterInfo(chapterId)->nodes.back().res;
+    const auto isHe = [&picture](const auto& row) { return row.second.res == picture; };
+    const auto& all = CardTables::AllMonsters();
+    const auto found = std::ranges::find_if(all, isHe);
+    return found == all.end() ? "首领" : found->second.monsterName;
 }
 
 // The sign for a level without end stands among the digits.
@@ -164,7 +175,7 @@ bool Mode::IsOpen(GameMode mode) {
 void Mode::Enter(GameMode mode) {
     if (IsOpen(mode)) return Of(mode).choose();
     const ModeGate& gate = *ModeGate::Of(mode);
-    GameTips::Open(gate.Hint(ChapterCfgManager::GetChapterInfo(gate.chapter)->name));
+    GameTips::Open(gate.Hint(LastBossOf(gate.chapter)));
 }
 
 void Mode::AskForRun(const GameStartReq& run) {
