@@ -3,7 +3,7 @@
 file(GLOB JOURNEYS CONFIGURE_DEPENDS tests/journeys/*Journey.cpp)
 add_executable(journeys ${JOURNEYS} tests/journeys/Game.cpp tests/journeys/Memory.cpp ${leak_helpers})
 target_link_libraries(journeys PRIVATE app GTest::gtest_main)
-add_dependencies(journeys content)
+add_dependencies(journeys content duskvale-server)
 foreach(file ${JOURNEYS})
   get_filename_component(name ${file} NAME_WE)
   string(REGEX REPLACE "Journey$" "" suite ${name})

@@ -371,5 +371,6 @@ std::string Game::Read(const std::string& what) const {
 
 void Game::Picture(const std::string& name) {
     engine_->Frame(0);
+    EXPECT_LE(engine_->renderer()->lastFrame.drawCalls, 40) << "in " << name;
     Save(*engine_, name);
 }

@@ -80,7 +80,7 @@ class Game {
     std::string Read(const std::string& what) const;
     engine::Object& Find(const std::string& what) const;
 
-    // Saves what the screen shows as pictures/<name>.png in the build folder.
+    // Saves what the screen shows as pictures/<name>.png in the build folder. It may not cost too many draw calls.
     void Picture(const std::string& name);
     engine::Engine& engine() { return *engine_; }
     engine::Vec2 ToScreen(engine::Vec2 place) const;  // pixels

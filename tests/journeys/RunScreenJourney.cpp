@@ -17,7 +17,11 @@ TEST(RunScreen, IsWholeOnEveryScreen) {
     const struct {
         const char* name;
         int width, height;
-    } screens[] = {{"run", 750, 1334}, {"run-1080", 1080, 1920}, {"run-4to3", 750, 1000}, {"run-21to9", 750, 1750}};
+    } screens[] = {{"run", 750, 1334},
+                   {"run-320", 320, 570},
+                   {"run-1080", 1080, 1920},
+                   {"run-4to3", 750, 1000},
+                   {"run-21to9", 750, 1750}};
     for (const auto& screen : screens) {
         Game game(screen.width, screen.height);
         Arrive(game);

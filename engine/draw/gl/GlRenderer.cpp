@@ -1,6 +1,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -120,11 +121,11 @@ class GlRenderer : public Renderer {
   public:
     GlRenderer(std::string shaderFolder, bool hasWindow) : shaderFolder_(std::move(shaderFolder)), finish_(hasWindow) {
         Plain(1);
-        masked_ = Rich("masked", plainShade);
         hiding_ = Program::Make("hiding", version + spriteVertex, version + emptyFragment);
         std::error_code noFolder;
         for (const auto& file : std::filesystem::directory_iterator(shaderFolder_, noFolder))
             if (file.path().extension() == ".frag") unprepared_.push_back(file.path().stem());
+        unprepared_.push_back(masked);
     }
 
     void Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pixelHeight) override;
@@ -135,34 +136,37 @@ class GlRenderer : public Renderer {
     static constexpr size_t fairCalls = 38;
     static constexpr uint32_t none = ~uint32_t{0};
     static inline const std::string version = "#version 300 es\n";
+    static inline const std::string masked = "masked";  // what has a soft mask, but no material
 
+    static std::string PicturesLine(int pictures) {
+        return pictures > 1 ? "#define PICTURES " + std::to_string(pictures) + "\n" : "";
+    }
     const Program& Plain(int pictures) {
         std::unique_ptr<Program>& program = plain_[pictures - 1];
         if (!program) {
-            const std::string start =
-                version + (pictures > 1 ? "#define PICTURES " + std::to_string(pictures) + "\n" : "");
+            const std::string start = version + PicturesLine(pictures);
             program = Program::Make("plain", start + spriteVertex, start + spriteFragment + plainShade + plainMain);
             if (!program) throw std::runtime_error("the graphics driver refuses the simplest shader");
         }
         return *program;
     }
-    std::unique_ptr<Program> Rich(const std::string& name, const std::string& shade) {
-        const std::string start = version + "#define RICH\n";
+    std::unique_ptr<Program> Rich(const std::string& name, const std::string& shade, int pictures) {
+        const std::string start = version + "#define RICH\n" + PicturesLine(pictures);
         return Program::Make(name, start + spriteVertex, start + spriteFragment + shade + richMain);
     }
-    const Program& ProgramOf(const std::string& shader);
+    const Program& ProgramOf(const std::string& shader, bool mixesPictures);
     void PrepareAShader();
     void Gather(const DrawList& list, Vec2 canvas);
     Batch& BatchFor(const DrawList& list, const DrawList::Item& item, const Cells& cells);
-    void JoinSmallBatches(size_t most);
+    void JoinSmallBatches(const DrawList& list, size_t most);
     void Emit(const DrawList& list, Vec2 canvas);
     void EmitHiding(const DrawList& list, Vec2 canvas);
     void DrawBatch(const Batch& batch, const DrawList& list);
     void DrawHiding();
 
     std::string shaderFolder_;
-    std::unique_ptr<Program> plain_[maxPictures], masked_, hiding_;  // by the number of pictures; made when needed
-    std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;  // of materials
+    std::unique_ptr<Program> plain_[maxPictures], hiding_;  // by the number of pictures; made when needed
+    std::map<std::string, std::array<std::unique_ptr<Program>, 2>> programs_;  // the second ones mix pictures
     std::vector<std::string> unprepared_;
     Finish finish_;
     const Texture white_{Pixels{1, 1, {255, 255, 255, 255}}};
@@ -176,13 +180,15 @@ class GlRenderer : public Renderer {
     size_t firstHiding_ = 0;      // index of the stream
 };
 
-const Program& GlRenderer::ProgramOf(const std::string& shader) {
-    auto found = programs_.find(shader);
-    if (found == programs_.end()) {
-        std::unique_ptr<Program> made;
-        std::ifstream file(shaderFolder_ + "/" + shader + ".frag");
-        if (file)
-            made = Rich(shader, std::string(std::istreambuf_iterator<char>(file), {}));
+const Program& GlRenderer::ProgramOf(const std::string& shader, bool mixesPictures) {
+    std::unique_ptr<Program>& made = programs_[shader][mixesPictures];
+    if (!made) {
+        const int pictures = mixesPictures ? maxPictures : 1;
+        std::ifstream file;
+        if (shader == masked)
+            made = Rich(shader, plainShade, pictures);
+        else if (file.open(shaderFolder_ + "/" + shader + ".frag"); file)
+            made = Rich(shader, std::string(std::istreambuf_iterator<char>(file), {}), pictures);
         else
             Log::Error("no shader " + shader + " in " + shaderFolder_);
         // In its place: a striped picture that nobody overlooks.
@@ -190,39 +196,42 @@ const Program& GlRenderer::ProgramOf(const std::string& shader) {
             made = Rich("broken",
                         "vec4 Shade() { return Sprite().a * v_color.a * "
                         "mix(vec4(1.0, 0.0, 1.0, 1.0), vec4(0.1, 0.1, 0.1, 1.0), step(0.5, fract(v_place.x * 6.0 + "
-                        "v_place.y * 6.0))); }");
-        found = programs_.emplace(shader, std::move(made)).first;
+                        "v_place.y * 6.0))); }",
+                        pictures);
     }
-    return *found->second;
+    return *made;
 }
 
 // One a frame while the game begins, so that neither its start nor the first burning card has to wait.
 void GlRenderer::PrepareAShader() {
     if (unprepared_.empty()) return;
-    ProgramOf(unprepared_.back());
+    ProgramOf(unprepared_.back(), false);
     unprepared_.pop_back();
 }
 
-bool SameLook(const Material* a, const Material* b) {
-    return a == b || (a && b && a->shader == b->shader && a->values == b->values);
+bool SameMask(const DrawList& list, int a, int b) {
+    if (a == b) return true;
+    if (a < 0 || b < 0) return false;
+    const DrawList::SoftMask &one = list.softMasks[a], &other = list.softMasks[b];
+    return one.texture == other.texture && one.part == other.part && one.outside == other.outside;
+}
+
+// Whether the batch would draw this item as it should be, but for its picture.
+template <class T>
+bool SameLook(const DrawList& list, const Batch& batch, const T& other) {
+    const Material *a = batch.material, *b = other.material;
+    return (a == b || (a && b && a->shader == b->shader && a->values == b->values)) &&
+           SameMask(list, batch.softMask, other.softMask);
 }
 
 // An item may join an earlier batch when nothing that was drawn since then lies where it draws. So the pictures of all
 // cards go together, and then all their numbers, though each card has its own number above its own picture.
 Batch& GlRenderer::BatchFor(const DrawList& list, const DrawList::Item& item, const Cells& cells) {
     constexpr size_t farthest = 24;
-    const auto sameMask = [&](int a, int b) {
-        if (a == b) return true;
-        if (a < 0 || b < 0) return false;
-        const DrawList::SoftMask &one = list.softMasks[a], &other = list.softMasks[b];
-        return one.texture == other.texture && one.part == other.part && one.outside == other.outside;
-    };
     const bool rich = item.material || item.softMask >= 0;
     for (size_t i = batches_.size(); i-- > 0 && batches_.size() - i <= farthest;) {
         Batch& batch = batches_[i];
-        if (batch.rich == rich && item.texture == batch.pictures[0] && SameLook(batch.material, item.material) &&
-            sameMask(batch.softMask, item.softMask))
-            return batch;
+        if (item.texture == batch.pictures[0] && SameLook(list, batch, item)) return batch;
         if (cells.Touch(batch)) break;
     }
     batches_.push_back({{item.texture}, 1, item.material, item.softMask, rich, none, none, 0, 0, 0, {}});
@@ -249,14 +258,14 @@ void GlRenderer::Gather(const DrawList& list, Vec2 canvas) {
 
 // Neighbours that differ only in their picture can share a call, with a shader that looks at all their pictures for
 // each pixel. As that costs time, only as many are joined as needed, small ones first.
-void GlRenderer::JoinSmallBatches(size_t most) {
+void GlRenderer::JoinSmallBatches(const DrawList& list, size_t most) {
     size_t count = batches_.size();
     while (count > most) {
         Batch *best = nullptr, *bestNext = nullptr, *before = nullptr;
         for (Batch& batch : batches_) {
             if (batch.pictureCount == 0) continue;
-            if (before && !before->rich && !batch.rich &&
-                (!best || before->area + batch.area < best->area + bestNext->area)) {
+            if (before && (!best || before->area + batch.area < best->area + bestNext->area) &&
+                SameLook(list, *before, batch)) {
                 const int added = static_cast<int>(std::count_if(batch.pictures, batch.pictures + batch.pictureCount,
                                                                  [&](const Texture* p) { return !Has(*before, p); }));
                 if (before->pictureCount + added <= maxPictures) best = before, bestNext = &batch;
@@ -344,9 +353,9 @@ void GlRenderer::DrawHiding() {
 
 void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
     for (int i = 0; i < batch.pictureCount; ++i) Texture::Bind(batch.pictures[i] ? batch.pictures[i] : &white_, i);
-    const Program& program = batch.material ? ProgramOf(batch.material->shader)
-                             : batch.rich   ? *masked_
-                                            : Plain(batch.pictureCount);
+    const Program& program = batch.rich
+                                 ? ProgramOf(batch.material ? batch.material->shader : masked, batch.pictureCount > 1)
+                                 : Plain(batch.pictureCount);
     program.Use();
     program.Set("u_time", list.time);
     program.Set("u_pixelsPerUnit", list.pixelsPerUnit);
@@ -371,7 +380,7 @@ void GlRenderer::DrawBatch(const Batch& batch, const DrawList& list) {
 void GlRenderer::Draw(const DrawList& list, Vec2 canvas, int pixelWidth, int pixelHeight) {
     Gather(list, canvas);
     const bool glows = list.bright && post.bloom && post.bloomStrength > 0;
-    JoinSmallBatches(fairCalls - static_cast<size_t>(Finish::Calls(glows)));
+    JoinSmallBatches(list, fairCalls - static_cast<size_t>(Finish::Calls(glows)));
     Emit(list, canvas);
     plainStream_.Upload(plainVertices_);
     richStream_.Upload(richVertices_);

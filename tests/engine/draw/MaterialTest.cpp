@@ -61,6 +61,21 @@ TEST_F(MaterialDrawn, GreyHasNoColor) {
     EXPECT_GT(color[0], 20);
 }
 
+TEST_F(MaterialDrawn, ManyGreyPicturesShareCalls) {
+    Use("cardViewGray");
+    // Each lies on the edge of the one before it, so that their order counts.
+    constexpr int count = 60;
+    const auto x = [](int i) { return -300 + 10.f * static_cast<float>(i); };
+    for (int i = 0; i < count; ++i) Show({x(i), 300}, {20, 200}, {}, i % 2 ? blue : red).material = image.material;
+    Shoot();
+    EXPECT_LE(engine.renderer()->lastFrame.drawCalls, 40);
+    EXPECT_FALSE(engine.renderer()->lastFrame.isCopied) << "grey does not glow";
+    for (int i = 0; i < count; ++i) {
+        const auto color = At(x(i) - 5, 300);
+        EXPECT_EQ(color[0] > color[2], i % 2 == 0) << i;
+    }
+}
+
 TEST_F(MaterialDrawn, AdditiveLightKeepsWhatLiesBelow) {
     image.sprite = blue;
     Image& above = Show({0, 0}, {100, 100}, {}, red);
