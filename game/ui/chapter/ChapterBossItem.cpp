@@ -1,5 +1,7 @@
 #include "game/ui/chapter/ChapterBossItem.h"
 
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
 #include "engine/assets/Fields.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/stores/ChapterData.h"
@@ -47,7 +49,8 @@ void ChapterBossItem::SetSelected(bool selected) {
 }
 
 void ChapterBossItem::SetLock() {
-    bossPic->material = GrayMaterial();
+    // Brighter than other grey things: so small a face must still be recognised.
+    bossPic->material = engine::Engine::Get().assets().FindMaterial("shaders/materials/lockedMedal");
     lockPic->object().SetActive(true);
     lockPic->color.a = 1;
     rewardObj->SetActive(false);
