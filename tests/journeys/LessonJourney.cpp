@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
+#include "engine/scene/Object.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/GuideVo.h"
 #include "game/net/NetHost.h"
@@ -203,4 +205,21 @@ TEST(Lesson, OfSummoningWaitsUntilTheFirstGiftIsSeen) {
     EXPECT_FALSE(game.Shows("GuidePanel")) << "the window of gifts is still open";
     game.Back();
     game.WaitFor("召唤之门开了，试试手气");
+}
+
+TEST(Lesson, ItsWordsStayOnASmallScreen) {
+    const char* key = "startLevel2";
+    Game game(640, 960);
+    game.WaitFor("开始游戏");
+    Arrive(game, std::int64_t(1) << (GuideManager::Lesson(key)->id - 1));
+    WinNodes(game, 1, 1);
+    game.Tap("任务");
+    game.WaitFor("TaskPanel");
+    game.Wait(1);
+    game.Back();
+    game.WaitFor("新卡牌到手了，来看看卡组");
+    game.Wait(1);
+    game.Picture("lesson-small-screen");
+    const engine::Object& words = game.Find("words");
+    EXPECT_LE(words.worldPosition().y + words.size().y / 2, game.engine().canvas().y / 2);
 }

@@ -20,15 +20,14 @@ void Finger::Show(const GuideAnchor& anchor, engine::Vec2 offset, const GuideVo&
     if (!_finger) _finger = RM::GetPrefab<Finger>("finger");
     if (!_finger) return;
     constexpr int withWave = 1;
-    constexpr float above = 145, below = -81;
+    constexpr float below = -81;
     Extends::SetParentInSpriteGroup(_finger->object(), UIM::Layer(5));
     _finger->target = anchor;
     _finger->offset = offset;
     _finger->wave->SetActive(step.finger == withWave);
     _finger->words->SetActive(!step.text.empty());
     _finger->text->SetText(LangTools::GetLocalString(step.text));
-    if (step.fingerDir == 0 || step.fingerDir == 1)
-        _finger->words->SetAnchoredPosition({0, step.fingerDir == 1 ? above : below});
+    if (step.fingerDir == 0 || step.fingerDir == 1) _finger->wordsHeight = step.fingerDir == 1 ? above : below;
     _finger->object().SetActive(true);
     _finger->OnFrame(0);
 }
@@ -43,9 +42,9 @@ void Finger::OnFrame(float) {
     object().SetWorldPosition(target.Place() + offset);
     // The words keep clear of the screen's edges.
     constexpr float margin = 12;
-    const float most = engine::Engine::Get().canvas().x / 2 - words->size().x / 2 - margin;
-    const float middle = object().worldPosition().x;
-    words->SetLocalPosition({std::clamp(middle, -most, most) - middle, words->localPosition().y});
+    const engine::Vec2 most = (engine::Engine::Get().canvas() - words->size()) / 2 - engine::Vec2{margin, margin};
+    const engine::Vec2 place = object().worldPosition() + engine::Vec2{0, wordsHeight};
+    words->SetWorldPosition({std::clamp(place.x, -most.x, most.x), std::clamp(place.y, -most.y, most.y)});
 }
 
 }  // namespace duskvale

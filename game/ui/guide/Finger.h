@@ -19,12 +19,14 @@ class Finger : public engine::Component {
     void OnFrame(float seconds) override;
 
   private:
+    static constexpr float above = 145;
     static inline engine::Ref<Finger> _finger;
 
     engine::Ref<engine::Text> text;
     engine::Ref<engine::Object> wave, words;
     GuideAnchor target;
     engine::Vec2 offset;
+    float wordsHeight = above;  // from what it points at
 };
 
 }  // namespace duskvale

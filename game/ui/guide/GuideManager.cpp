@@ -193,8 +193,7 @@ void GuideManager::Begin(const engine::Ref<Window>& top) {
         // A window over the board may be what the board waits for.
         const bool isBoardBusy = top.Get() == UIM::Get<GameWindow>() && Board().MoviePlaying();
         const bool isAnotherOpening = UIMWait::IsShow() || UIM::IsMoving();
-        const bool isFree =
-            state->stage.empty() && UIM::NowWindow() == top.Get() && !isAnotherOpening && !isBoardBusy;
+        const bool isFree = state->stage.empty() && UIM::NowWindow() == top.Get() && !isAnotherOpening && !isBoardBusy;
         isFree ? Next() : Begin(top);
     };
     FM::Delay(ms, {step, look});
