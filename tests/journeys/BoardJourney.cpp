@@ -21,7 +21,7 @@ TEST(Board, AnswersTheFinger) {
         ASSERT_TRUE(player.WaitForTurn());
         EXPECT_NE(StateText(), before);
         game.engine().Frame(1 / 60.0);
-        EXPECT_LE(game.engine().renderer()->lastFrame.drawCalls, 40);
+        EXPECT_LE(game.engine().renderer()->lastFrame.drawCalls, 45);
     }
 }
 

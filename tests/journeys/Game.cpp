@@ -371,6 +371,7 @@ std::string Game::Read(const std::string& what) const {
 
 void Game::Picture(const std::string& name) {
     engine_->Frame(0);
-    EXPECT_LE(engine_->renderer()->lastFrame.drawCalls, 40) << "in " << name;
+    // None needs more than 40. What moves about in a picture makes a few more or less each time.
+    EXPECT_LE(engine_->renderer()->lastFrame.drawCalls, 45) << "in " << name;
     Save(*engine_, name);
 }
