@@ -277,6 +277,8 @@ void Answer(Call& call, const Requests::GameStart& request) {
 
     GameStartResult start;
     start.roleInfos = {RoleInfo(player, call.catalogue, request.roleId)};
+    // Where the mode sets the role's life, it begins full, whatever the player's own role has.
+    if (!mode->second.takesBelongings) start.roleInfos.front().nowHp = 0;
     start.seed = Luck(std::numeric_limits<int>::max());
     start.chapter = request.chapter;
     start.mapNo = request.nodeNo;

@@ -71,6 +71,11 @@ TEST_F(ChallengesTest, OnlyTodaysCanBePlayedAndByItsRole) {
     EXPECT_EQ(seen.size(), 3u);
 }
 
+// It begins with all the life that the trial allows, which is not the player's own.
+TEST_F(ChallengesTest, APlayersOwnLifeDoesNotCount) {
+    EXPECT_EQ(StartToday()["roleInfos"][0]["nowHp"], 0);
+}
+
 TEST_F(ChallengesTest, BoardsHoldPlayersAndTheComputersResults) {
     const auto ask = [this](int type, int chapter, int start) {
         return Data(
