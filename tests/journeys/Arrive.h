@@ -1,4 +1,5 @@
 #pragma once
+#include "game/data/config/GuideVo.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/ui/guide/GuideManager.h"
@@ -42,6 +43,11 @@ inline void BeginStory(Game& game, std::int64_t missingLessons = 0) {
     ChooseName(game);
     game.WaitFor("lobby");
     game.Wait(0.5);
+}
+
+// The bit of one lesson. The title must show, since the lessons are read by then.
+inline std::int64_t Missing(const char* lesson) {
+    return std::int64_t(1) << (duskvale::GuideManager::Lesson(lesson)->id - 1);
 }
 
 // The same, from the title.

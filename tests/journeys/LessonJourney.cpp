@@ -149,7 +149,7 @@ TEST(Lesson, IsSkippedAtAnyMoment) {
 TEST(Lesson, AHandShowsHowTheFirstHandCardIsPlayed) {
     Game game;
     game.WaitFor("开始游戏");
-    Arrive(game, std::int64_t(1) << (GuideManager::Lesson(GuideManager::HandCards)->id - 1));
+    Arrive(game, Missing(GuideManager::HandCards));
     RunPlayer player(game);
     player.StartAgain(1);
     EXPECT_FALSE(game.Shows("operationGuide"));
@@ -164,10 +164,9 @@ TEST(Lesson, AHandShowsHowTheFirstHandCardIsPlayed) {
 
 // The gift came while the window closed from which it was taken.
 TEST(Lesson, OfTheLobbyWaitsUntilAGiftIsSeen) {
-    const char* key = "startLevel2";
     Game game;
     game.WaitFor("开始游戏");
-    Arrive(game, std::int64_t(1) << (GuideManager::Lesson(key)->id - 1));
+    Arrive(game, Missing("startLevel2"));
     WinNodes(game, 1, 1);
     game.Tap("签到");
     game.WaitFor("DayPanel");
@@ -189,10 +188,7 @@ TEST(Lesson, OfTheLobbyWaitsUntilAGiftIsSeen) {
 TEST(Lesson, OfSummoningWaitsUntilTheFirstGiftIsSeen) {
     Game game;
     game.WaitFor("开始游戏");
-    std::int64_t missing = 0;
-    for (const char* key : {"loginRewardGuide", "choukaGuide"})
-        missing |= std::int64_t(1) << (GuideManager::Lesson(key)->id - 1);
-    Arrive(game, missing);
+    Arrive(game, Missing("loginRewardGuide") | Missing("choukaGuide"));
     game.WaitFor("每天来一次，领走当天的礼物。");
     game.Wait(1);
     game.Tap("第1天");
@@ -208,10 +204,9 @@ TEST(Lesson, OfSummoningWaitsUntilTheFirstGiftIsSeen) {
 }
 
 TEST(Lesson, ItsWordsStayOnASmallScreen) {
-    const char* key = "startLevel2";
     Game game(640, 960);
     game.WaitFor("开始游戏");
-    Arrive(game, std::int64_t(1) << (GuideManager::Lesson(key)->id - 1));
+    Arrive(game, Missing("startLevel2"));
     WinNodes(game, 1, 1);
     game.Tap("任务");
     game.WaitFor("TaskPanel");

@@ -191,7 +191,7 @@ TEST_P(Lessons, AreFollowedToTheirEndOrSkipped) {
         Game game;
         const char* key = GetParam().key;
         game.WaitFor("开始游戏");
-        Arrive(game, std::int64_t(1) << (GuideManager::Lesson(key)->id - 1));
+        Arrive(game, Missing(key));
         GetParam().enter(game);
         way(game, key);
         game.WaitUntil([&] { return GuideManager::IsComplete(key); }, "the end of the lesson");
@@ -206,7 +206,7 @@ INSTANTIATE_TEST_SUITE_P(All, Lessons, testing::ValuesIn(cases),
 TEST(Lessons, ABoardWaitsUntilTheWordOnItIsRead) {
     Game game;
     game.WaitFor("开始游戏");
-    Arrive(game, std::int64_t(1) << (GuideManager::Lesson("addEquip")->id - 1));
+    Arrive(game, Missing("addEquip"));
     RunPlayer player = StartRun(game);
     player.StepOnto(CardFactory::CreateCard(CardIds::DuanJian));
     game.WaitFor("GuidePanel");
