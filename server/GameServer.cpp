@@ -232,6 +232,14 @@ GameServer::GameServer(const std::string& databasePath, engine::Json tables, con
     http.Get(bundlePath, [this](const httplib::Request&, httplib::Response& response) {
         response.set_content(content->bundle, "application/octet-stream");
     });
+    // The time, for two kinds of readers: a script that sets an object, and an interface's answer.
+    http.Get("/checktime", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("time={\"t\":" + std::to_string(engine::Clock::UnixMs() / 1000) + "};", "text/javascript");
+    });
+    http.Get("/rest/api3.do", [](const httplib::Request&, httplib::Response& response) {
+        const engine::Json time = {{"t", std::to_string(engine::Clock::UnixMs())}};
+        response.set_content(engine::Json{{"ret", {"SUCCESS"}}, {"data", time}}.dump(), "application/json");
+    });
     http.Get(requestRoot + ".*", answer);
     http.Post(requestRoot + ".*", answer);
 }

@@ -1,6 +1,6 @@
 #include "game/net/NetTables.h"
 
-#include "game/data/Release.h"
+#include "game/framework/base/Release.h"
 #include "game/net/HttpEventSender.h"
 #include "game/net/ReceiveEventLogic.h"
 #include "game/protocol/Codes.h"

@@ -4,9 +4,9 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "game/data/Release.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/DataManager.h"
+#include "game/framework/base/Release.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/net/NetEventManager.h"

@@ -4,10 +4,10 @@
 #include <filesystem>
 
 #include "engine/base/Clock.h"
-#include "game/data/Release.h"
 #include "game/data/config/GameConfig.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/base/Release.h"
 #include "game/framework/save/FileUtil.h"
 #include "tests/data/Bundle.h"
 

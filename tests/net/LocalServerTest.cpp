@@ -6,15 +6,18 @@
 #include <thread>
 
 #include "engine/net/Http.h"
-#include "game/data/Release.h"
 #include "game/data/config/GameConfig.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserInfoData.h"
+#include "game/framework/base/Release.h"
+#include "game/framework/time/NetTime.h"
+#include "game/framework/time/TimeUtil.h"
 #include "game/net/HttpEventSender.h"
 #include "game/net/LocalServer.h"
 #include "game/net/NetTables.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
+#include "tests/framework/CodeBundle.h"
 #include "tests/net/NetTest.h"
 
 namespace duskvale {
@@ -68,6 +71,17 @@ TEST_F(LocalServerTest, LogsInSyncsAndKeepsWhatIsChanged) {
     EXPECT_EQ(UserCardsData::GetUserCardLv(7), 2);
     SendEventLogic::Ask(Requests::UpdateNickname{"3_17"});
     EXPECT_TRUE(Until([] { return UserInfoData::Instance->nickName == "3_17"; })) << log;
+}
+
+TEST_F(LocalServerTest, TellsTheTime) {
+    std::ifstream addresses("../content/texts/netTime.txt");
+    CodeBundle::Of("configs")->texts["netTime"].assign(std::istreambuf_iterator(addresses), {});
+    for (const std::size_t source : {1, 2}) {
+        std::int64_t time = -1;
+        TimeUtil::NetTIme()[source]->GetNowTime([&time](std::int64_t told) { time = told; });
+        ASSERT_TRUE(Until([&time] { return time >= 0; }));
+        EXPECT_NEAR(static_cast<double>(time), static_cast<double>(engine::Clock::UnixMs()), 60'000) << source;
+    }
 }
 
 TEST_F(LocalServerTest, ItsLogNeverFillsTheDisk) {

@@ -1,8 +1,8 @@
 #include <fstream>
 
-#include "game/data/Release.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
+#include "game/framework/base/Release.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/net/LoginFlow.h"

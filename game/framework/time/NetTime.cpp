@@ -10,6 +10,7 @@
 #include "engine/net/Http.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/assets/Web.h"
+#include "game/framework/base/Release.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/time/FM.h"
 
@@ -26,7 +27,7 @@ std::vector<std::string> Addresses(const std::string& kind) {
     const std::string* text = RM::GetText("netTime");
     std::istringstream lines(text ? *text : "");
     for (std::string line; std::getline(lines, line);)
-        if (line.starts_with(kind + ":")) addresses.push_back(line.substr(kind.size() + 1));
+        if (line.starts_with(kind + ":")) addresses.push_back(Release::Absolute(line.substr(kind.size() + 1)));
     return addresses;
 }
 

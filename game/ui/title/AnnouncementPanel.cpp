@@ -5,10 +5,10 @@
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/ui/ScrollView.h"
-#include "game/data/Release.h"
 #include "game/data/config/CfgManager.h"
 #include "game/framework/assets/NetImage.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Release.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/CloseWith.h"
@@ -18,13 +18,6 @@
 
 namespace duskvale {
 namespace {
-
-// An address that begins with "/" is one of the game's own server, wherever that is.
-std::string Absolute(const std::string& address) {
-    if (address.empty() || address.front() != '/') return address;
-    const std::size_t host = Release::server.find("://");
-    return Release::server.substr(0, Release::server.find('/', host + 3)) + address;
-}
 
 std::vector<std::string> Addresses() {
     const auto& notices = CfgManager::GetAnnouncementCfg();
@@ -37,7 +30,7 @@ std::vector<std::string> Addresses() {
     const std::string& names = images->second;
     for (std::size_t start = 0; start <= names.size();) {
         const std::size_t end = std::min(names.find(';', start), names.size());
-        addresses.push_back(Absolute(base->second + names.substr(start, end - start)));
+        addresses.push_back(Release::Absolute(base->second + names.substr(start, end - start)));
         start = end + 1;
     }
     return addresses;
