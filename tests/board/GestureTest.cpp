@@ -21,18 +21,17 @@ class GestureTest : public testing::Test {
     void Open() {
         stage.Open(RunWorld::Start(5, 3));
         EXPECT_TRUE(stage.WaitForTurn());
-        const CardPtr corner = Run().GetBaseData(Cell{0, 0});
-        if (corner != RoleCard::Me) Run().ExchangeCard(corner, RoleCard::Me);
+        const CardPtr corner = duskvale::Run().GetBaseData(Cell{0, 0});
+        if (corner != RoleCard::Me) duskvale::Run().ExchangeCard(corner, RoleCard::Me);
         for (Cell cell : {Cell{0, 1}, Cell{1, 0}, Cell{1, 1}}) {
-            const CardPtr old = Run().GetBaseData(cell, true);
+            const CardPtr old = duskvale::Run().GetBaseData(cell, true);
             const MonsterPtr monster = CardFactory::CreateMonster(1, 1);
-            old ? void(Run().ReplaceCard(old, monster)) : void(Run().AddCard(monster, cell));
+            old ? void(duskvale::Run().ReplaceCard(old, monster)) : void(duskvale::Run().AddCard(monster, cell));
         }
-        ++Run().version;
+        ++duskvale::Run().version;
         EXPECT_TRUE(stage.WaitUntil([] { return Board().IsUpToDate(); }));
         EXPECT_TRUE(stage.WaitForTurn());
     }
-    static BaseMapData& Run() { return *BaseMapData::Instance; }
     // How far the role's picture is from its cell.
     static float Strayed() { return (BoardStage::Me().LocalPos() - SceneBaseCard::Grid2Screen(Cell{0, 0})).Length(); }
     static bool HasMoved() { return RoleCard::Me->Pos() != Cell{0, 0}; }
@@ -78,7 +77,7 @@ TEST_F(GestureTest, AClosedWayGivesOnlyALittle) {
 
 TEST_F(GestureTest, AnArmedRoleStrikesFromItsPlace) {
     const MonsterPtr target = CardFactory::CreateMonster(1, 5);
-    Run().ReplaceCard(Run().GetBaseData(Cell{0, 1}), target);
+    duskvale::Run().ReplaceCard(duskvale::Run().GetBaseData(Cell{0, 1}), target);
     Board().SetData(Board().GetCellView({0, 1}), target);
     RoleCard::Me->SetWeapon(std::dynamic_pointer_cast<BaseWeapon>(CardFactory::CreateCard(7, 1)));
     const int before = target->GetFinalVal();
@@ -124,9 +123,9 @@ TEST_F(GestureTest, AMoveOfAnEndedRunDoesNothingInTheNext) {
     EXPECT_TRUE(Board().MoviePlaying());
     stage.Close();
     Open();
-    const int steps = Run().GetStep();
+    const int steps = duskvale::Run().GetStep();
     stage.Wait(1);
-    EXPECT_EQ(Run().GetStep(), steps);
+    EXPECT_EQ(duskvale::Run().GetStep(), steps);
     EXPECT_FALSE(Board().MoviePlaying());
     EXPECT_FALSE(HasMoved());
 }
@@ -136,7 +135,7 @@ class SelectTest : public GestureTest {
     // What has been picked, once that is decided.
     void Ask(int count) {
         std::vector<CardPtr> cards;
-        for (Cell cell : {Cell{0, 1}, Cell{1, 0}, Cell{1, 1}}) cards.push_back(Run().GetBaseData(cell));
+        for (Cell cell : {Cell{0, 1}, Cell{1, 0}, Cell{1, 1}}) cards.push_back(duskvale::Run().GetBaseData(cell));
         pick = Board().GetTargets(RoleCard::Me, cards, count, 0);
     }
     std::vector<Cell> Picked() const {

@@ -40,8 +40,8 @@ TEST_F(ModesTest, AnEndlessRunRefillsAndEndsInSuccess) {
         const EndLessMapData& endless = *EndLessMapData::Instance();
         EXPECT_TRUE(endless.CheckNeedBuff()) << "the first buff card is due at once";
         ASSERT_EQ(run.Play(), "") << "seed " << seed;
-        EXPECT_EQ(run.Run().gameStatus, GameStatus::Suc);
-        EXPECT_EQ(run.Run().GetBaseData().size(), 16u);
+        EXPECT_EQ(duskvale::Run().gameStatus, GameStatus::Suc);
+        EXPECT_EQ(duskvale::Run().GetBaseData().size(), 16u);
         EXPECT_EQ(endless.GetGameData().count("mr"), 1u);
     }
     EXPECT_THAT(world.errors, IsEmpty());
@@ -154,18 +154,19 @@ TEST_F(ModesTest, AChallengeGivesCardsOfItsOwnDeck) {
         SimulatedRun run(RunWorld::Start(seed, angelas, GameMode::DailyChallenge));
         ASSERT_FALSE(RoleCard::Me->handCards.empty());
         for (const NormalCardPtr& card : RoleCard::Me->handCards)
-            EXPECT_THAT(run.Run().useCardIds, testing::Contains(card->Id()));
+            EXPECT_THAT(duskvale::Run().useCardIds, testing::Contains(card->Id()));
     }
 }
 
 TEST_F(ModesTest, AFullHandDoesNotBurnWhatItWouldHaveTaken) {
     SimulatedRun run(RunWorld::Start(1, 1, GameMode::EndLess));
     const RolePtr role = RoleCard::Me;
-    while (run.Run().HasRoomInHand(*role)) run.Run().AddToHand(role, CardFactory::CreateCard(CardIds::HuLuoBo));
+    while (duskvale::Run().HasRoomInHand(*role))
+        duskvale::Run().AddToHand(role, CardFactory::CreateCard(CardIds::HuLuoBo));
     role->nowHp = 5;
     const NormalCardPtr meal = CardFactory::CreateCard(CardIds::HuLuoBo);
     meal->AddTag(TagIds::ShouPai, 0, true);
-    run.Run().ReplaceCard(run.Run().GetBaseData().front(), meal);
+    duskvale::Run().ReplaceCard(duskvale::Run().GetBaseData().front(), meal);
     GameLogic::DoCardEat(role, meal, role->Pos());
     EXPECT_GT(role->nowHp, 5);
 }

@@ -22,9 +22,9 @@ void Turns(benchmark::State& state) {
         while (!run.IsOver() && run.Frame()) {
         }
         state.PauseTiming();
-        turns += run.Run().stepCount;
+        turns += Run().stepCount;
         const double used = static_cast<double>(mallinfo2().uordblks) - before;
-        bytes = std::max(bytes, used / std::max(run.Run().stepCount, 1));
+        bytes = std::max(bytes, used / std::max(Run().stepCount, 1));
         state.ResumeTiming();
     }
     state.SetItemsProcessed(turns);

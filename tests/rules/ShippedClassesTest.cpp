@@ -33,7 +33,7 @@ TEST(ShippedClassesTest, AreThoseOfTheTables) {
 
     Names cardClasses = NamesIn(GenericCardClasses());
     cardClasses.merge(NamesIn(ItemClasses()));
-    // Its row is still to come.
+    // No tag has this class.
     EXPECT_TRUE(tags.insert("concealed.CarryingThingTag").second);
 
     EXPECT_EQ(cards, cardClasses);

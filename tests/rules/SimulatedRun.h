@@ -126,8 +126,6 @@ class SimulatedRun {
         return hash;
     }
 
-    static BaseMapData& Run() { return *BaseMapData::Instance; }
-
     // All states of the run, as one number.
     std::uint64_t digest = 0;
 

@@ -30,7 +30,7 @@ TEST(Simulation, EveryRunComesToItsEnd) {
         SimulatedRun run(RunWorld::StartAnywhere(seed));
         ASSERT_EQ(run.Play(), "") << Where(seed);
         ASSERT_THAT(world.errors, testing::IsEmpty()) << Where(seed);
-        ++ends[run.Run().gameStatus];
+        ++ends[duskvale::Run().gameStatus];
     }
     // A player with a little sense wins some and loses some, or the chapter is not worth playing.
     for (GameStatus end : {GameStatus::Suc, GameStatus::Die}) EXPECT_GT(ends[end], 0);
@@ -80,7 +80,7 @@ TEST(Simulation, TheApeKingsLevelCanBeWon) {
         start.roleInfos[0].maxHp = 900;
         SimulatedRun run(start);
         ASSERT_EQ(run.Play(), "") << Where(seed);
-        if (run.Run().gameStatus == GameStatus::Suc) ++won;
+        if (duskvale::Run().gameStatus == GameStatus::Suc) ++won;
     }
     EXPECT_GT(won, 35);
 }
@@ -92,10 +92,11 @@ TEST(Simulation, UndoneStepsCanBePlayedAgain) {
         SimulatedRun run(RunWorld::StartAnywhere(seed, RunWorld::PlacesWithoutCrystals));
         while (!run.IsOver()) {
             ASSERT_TRUE(run.Frame());
-            if (run.IsOver() || !TurnFlow::CanOperate() || run.Run().GetStep() == 0 || random.Next(8) != 0) continue;
+            if (run.IsOver() || !TurnFlow::CanOperate() || duskvale::Run().GetStep() == 0 || random.Next(8) != 0)
+                continue;
             // A role keeps its crystals: the next one may complete a formula that it did not before.
             if (!RoleCard::Me->Crystals().empty()) continue;
-            const int steps = 1 + random.Next(std::min(run.Run().GetStep(), 12));
+            const int steps = 1 + random.Next(std::min(duskvale::Run().GetStep(), 12));
             ASSERT_TRUE(run.UndoAndReplay(steps)) << Where(seed) << ", " << steps << " steps";
             ASSERT_EQ(run.Fault(), "") << Where(seed);
         }

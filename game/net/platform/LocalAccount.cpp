@@ -41,10 +41,8 @@ std::optional<LocalAccount> Read(const std::string& text) {
     try {
         LocalAccount account;
         SerializeUtils::JsonPopulate(text, account);
-        // Files of earlier versions have no digest.
-        const bool isWhole = !account.userId.empty() && !account.sessionId.empty() &&
-                             (account.digest.empty() || account.digest == DigestOf(account));
-        if (isWhole) return account;
+        const bool isWhole = !account.userId.empty() && !account.sessionId.empty();
+        if (isWhole && account.digest == DigestOf(account)) return account;
     } catch (const std::exception&) {
     }
     return std::nullopt;
