@@ -83,12 +83,14 @@ class References : public WrittenTables {
         CheckCosts("roleUpgrade", "role");
         CheckCosts("cardUpgrade", "card");
         CheckCosts("fuWenUpgrade", "");
+        CheckCardsHaveCosts();
         CheckServerRules();
         CheckNames<AchieveIds>("AchieveIds", "achieve");
         CheckNames<FragmentIds>("FragmentIds", "jiyi");
         CheckNames<MonsterIds>("MonsterIds", "monster");
         CheckNames<CardIds>("CardIds", "card");
         CheckNames<RuneIds>("RuneIds", "fuwen");
+        CheckRunesAreKnown();
         const Dealt dealt = Dealt::By(sources);
         CheckDealt("monster", dealt.monsters, monstersOfRules);
         CheckDealt("card", dealt.cards, cardsOfRules);
@@ -137,6 +139,15 @@ class References : public WrittenTables {
             if (ids[table].contains(std::to_string(id))) continue;
             report.Error("game/data/ids/" + list + ".h", 1,
                          name + ": " + table + " " + std::to_string(id) + " has no row");
+        }
+    }
+
+    // A rune does nothing that its code does not do.
+    void CheckRunesAreKnown() {
+        const auto names = NamesOf<RuneIds::Id>();
+        for (const Json& rune : sources["fuwen"]) {
+            const int id = NumberIn(rune, "id");
+            if (!names.contains(id)) Error("fuwen", rune, "id", "rune " + std::to_string(id) + " is not in RuneIds.h");
         }
     }
 
@@ -260,6 +271,13 @@ class References : public WrittenTables {
                     }
                 }
             }
+        }
+    }
+
+    void CheckCardsHaveCosts() {
+        for (const Json& card : sources["card"]) {
+            if (NumberIn(card, "maxLv") > 1 && !sources["cardUpgrade"].contains(Key(card["id"])))
+                Error("card", card, "maxLv", "card " + Key(card["id"]) + " has no costs in cardUpgrade.json");
         }
     }
 

@@ -120,6 +120,8 @@ TEST_F(BrokenTablesTest, ReportNumbersOutOfRange) {
                 ElementsAre("3: 2: -700 is out of range"));
     EXPECT_THAT(Errors("cardUpgrade", "{\n\"1\": [{\"2\": 5}],\n\"4\": [{\"2\": \"x\"}]}"),
                 ElementsAre(HasSubstr("3: ")));
+    EXPECT_THAT(Errors("cardUpgrade", "{}", "card.json"),
+                Contains(HasSubstr("card 1 has no costs in cardUpgrade.json")));
     EXPECT_THAT(Errors("mallLv", "[{\"lv\": 1,\n\"exp\": 90000000000}]"),
                 Contains("2: exp: 90000000000 is out of range"));
 }
@@ -154,6 +156,7 @@ TEST_F(BrokenTablesTest, NameTheRowThatManyMiss) {
 TEST_F(BrokenTablesTest, MissWhatTheGameNames) {
     EXPECT_THAT(Errors("monster", "[]", "MonsterIds.h"), Contains("1: ApeKing: monster 35 has no row"));
     EXPECT_THAT(Errors("fuwen", "[]", "RuneIds.h"), Contains("1: Greed: fuwen 1 has no row"));
+    EXPECT_THAT(Errors("fuwen", "[{\"id\": 1},\n{\"id\": 9}]"), Contains("2: rune 9 is not in RuneIds.h"));
     EXPECT_THAT(Errors("jiyi", R"([{"id": 36}])", "FragmentIds.h"), ElementsAre("1: FromFurnace: jiyi 51 has no row"));
 }
 
