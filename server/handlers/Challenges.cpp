@@ -9,6 +9,7 @@
 #include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Periods.h"
 #include "server/store/Player.h"
 
 namespace duskvale::server {
@@ -18,9 +19,9 @@ int ChallengeOf(const Catalogue& catalogue, std::int64_t now) {
     return challenges.empty() ? 0 : std::next(challenges.begin(), DayOf(now) % std::ssize(challenges))->first;
 }
 
-DateTime LastChallengeReward(const Player& player) {
-    const engine::Json& time = player.Get(Block::Challenge, "rewarded");
-    return time.is_null() ? DateTime() : TimeUtil::NetTimeToLocalDateTime(time.get<std::int64_t>());
+DateTime ChallengeRewardTime(const Player& player, std::int64_t now) {
+    const bool isWon = CountIn(player.Get(Block::Challenge, challengeRewards), DayOf(now)) > 0;
+    return isWon ? TimeUtil::NetTimeToLocalDateTime(now) : DateTime();
 }
 
 void Answer(Call& call, const Requests::GetTodayChallenge&) {

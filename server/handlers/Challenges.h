@@ -10,7 +10,9 @@ class Player;
 
 // The daily challenge of that day, the same for all players; 0 when there is none.
 int ChallengeOf(const Catalogue& catalogue, std::int64_t now);
-// Of which day the player has won the reward last; no date for never.
-DateTime LastChallengeReward(const Player& player);
+// The key in Block::Challenge of the days whose reward the player has won.
+constexpr const char* challengeRewards = "rewards";
+// Now when he has won today's, no date otherwise.
+DateTime ChallengeRewardTime(const Player& player, std::int64_t now);
 
 }  // namespace duskvale::server

@@ -93,7 +93,7 @@ void Answer(Call& call, const Requests::Login& login) {
     const int givenBack = GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
     if (player.Save()) NoteRanks(call.database, player, call.catalogue);
-    DateTime lastSoulTime = LastSoulTime(player), challengeTime = LastChallengeReward(player);
+    DateTime lastSoulTime = LastSoulTime(player), challengeTime = ChallengeRewardTime(player, call.now);
     const engine::Json& guide = player.Get(Block::User, "guideState");
     call.reply.Add(Codes::LoginResult, {{"userId", *id},
                                         {"updateUrl", ""},

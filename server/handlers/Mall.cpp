@@ -182,8 +182,11 @@ std::vector<std::vector<RewardItemVo>> TakeDueShares(Call& call) {
     std::vector<std::vector<RewardItemVo>> due;
     for (const MallGoodVo* offer : Offers(call, MallType::LiBao)) {
         Json entry = call.player->Get(Block::Purchases, offer->id);
-        const int days = std::min(IntOf(entry, "shares"), DayOf(call.now) - IntOf(entry, "first") + 1);
-        const int count = days - IntOf(entry, "given");
+        const int today = DayOf(call.now), given = IntOf(entry, "given");
+        // Bought while the calendar was ahead: the next one comes today.
+        if (IntOf(entry, "first") > today) entry["first"] = today - given;
+        const int days = std::min(IntOf(entry, "shares"), today - IntOf(entry, "first") + 1);
+        const int count = days - given;
         if (count <= 0) continue;
         entry["given"] = days;
         call.player->Set(Block::Purchases, offer->id, entry);

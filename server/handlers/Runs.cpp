@@ -17,6 +17,7 @@
 #include "server/Chapters.h"
 #include "server/Count.h"
 #include "server/Luck.h"
+#include "server/Periods.h"
 #include "server/Rewards.h"
 #include "server/RunCosts.h"
 #include "server/RunRewards.h"
@@ -234,14 +235,13 @@ Json SettleChallenge(Call& call, const GameStartResult& start, const GameOverReq
     Json result = {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},
                    {"cards", Json::array()},
                    {"reward", Json::array()}};
-    const auto dayOf = [&player](const char* time) {
-        const Json& held = player.Get(Block::Challenge, time);
-        return held.is_null() ? -1 : DayOf(held.get<std::int64_t>());
-    };
-    if (report.overType != Won || dayOf("rewarded") >= dayOf("begun")) return result;
+    const int day = DayOf(player.Get(Block::Challenge, "begun").get<std::int64_t>());
+    Json rewards = player.Get(Block::Challenge, challengeRewards);
+    if (report.overType != Won || CountIn(rewards, day) > 0) return result;
     result["reward"] = Grant(call, Written(call.catalogue.Row<DailyChallengeCfg>(start.mapNo).rewards));
-    player.Set(Block::Challenge, "rewarded", player.Get(Block::Challenge, "begun"));
-    DateTime time = LastChallengeReward(player);
+    AddTo(rewards, day);
+    player.Set(Block::Challenge, challengeRewards, std::move(rewards));
+    DateTime time = ChallengeRewardTime(player, call.now);
     result["challengeTime"] = DateArray{time};
     return result;
 }

@@ -55,6 +55,21 @@ TEST_F(ChallengesTest, TheFirstVictoryOfADayIsRewarded) {
     EXPECT_FALSE(Finish(StartToday(), 1)["reward"].empty());
 }
 
+TEST_F(ChallengesTest, AWrongCalendarTakesNoDaysReward) {
+    const auto wins = [this](int days) {
+        engine::Clock::Hold(noon + days * day);
+        const bool isOpen = Login()["challengeTime"] == Login("new")["challengeTime"];
+        Login();
+        EXPECT_EQ(!Finish(StartToday(), 1)["reward"].empty(), isOpen) << "as the game was told";
+        return isOpen;
+    };
+    EXPECT_TRUE(wins(0));
+    EXPECT_TRUE(wins(30));
+    EXPECT_FALSE(wins(0));
+    EXPECT_TRUE(wins(1));
+    EXPECT_FALSE(wins(30));
+}
+
 TEST_F(ChallengesTest, OnlyTodaysCanBePlayedAndByItsRole) {
     std::set<int> seen;
     for (int days = 0; days < 3; ++days) {
@@ -89,7 +104,8 @@ TEST_F(ChallengesTest, BoardsHoldPlayersAndTheComputersResults) {
     EXPECT_EQ(cards["self"], cards["list"][1]);
     EXPECT_EQ(cards["self"]["ranking"], 1);
     EXPECT_EQ(ask(1, 0, 1)["list"].size(), 1u);
-    EXPECT_EQ(ask(3, 0, 0)["list"][0]["score"], 117);
+    engine::Clock::Hold(noon + 5 * day);
+    EXPECT_EQ(ask(3, 0, 0)["list"][0]["score"], 117) << "by the end of the week";
     EXPECT_EQ(ask(4, 1, 0)["list"][0]["score"], 80);
     const Json unknown = ask(4, 9, 0);
     EXPECT_TRUE(unknown["list"].empty());

@@ -159,5 +159,22 @@ TEST_F(MallTest, ADailyOfferSendsALetterForEachOfThirtyDays) {
     }
 }
 
+TEST_F(MallTest, DailyLettersComeAlsoAfterTheCalendarWasAhead) {
+    const auto taken = [this] {
+        std::vector<int> letters;
+        for (const Json& letter : Data(Read(Get("mail/list")), 20028)) letters.push_back(letter["id"]);
+        Send("mail/reward", letters);
+        return Owned(3) / 5;
+    };
+    engine::Clock::Advance(400 * day);
+    EXPECT_TRUE(Buy(Monthly));
+    EXPECT_EQ(taken(), 1);
+    engine::Clock::Advance(-400 * day);
+    EXPECT_EQ(taken(), 2);
+    EXPECT_EQ(taken(), 2);
+    engine::Clock::Advance(day);
+    EXPECT_EQ(taken(), 3);
+}
+
 }  // namespace
 }  // namespace duskvale::server
