@@ -14,9 +14,14 @@ int DayOf(std::int64_t unixMs) {
     return static_cast<int>(sys_days(date).time_since_epoch().count());
 }
 
+constexpr int thursday = 3;  // the first day of all
+
 int WeekOf(std::int64_t unixMs) {
-    constexpr int thursday = 3;  // the first day of all
     return (DayOf(unixMs) + thursday) / 7;
+}
+
+int WeekdayOf(std::int64_t unixMs) {
+    return (DayOf(unixMs) + thursday) % 7;
 }
 
 int MonthOf(std::int64_t unixMs) {

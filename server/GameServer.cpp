@@ -14,6 +14,7 @@
 #include "engine/base/Log.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/HttpEventConfig.h"
+#include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/HttpServer.h"
@@ -77,6 +78,11 @@ struct GameServer::Content {
 
     void Handle(const Route& route, const std::string& name, const httplib::Request& request,
                 httplib::Response& response) {
+        const std::int64_t now = engine::Clock::UnixMs();
+        if (const int today = DayOf(now); today != ranksDay) {
+            BeginEndlessDay(database, catalogue, now);
+            ranksDay = today;
+        }
         Transaction transaction(database);
         std::optional<Player> player;
         const std::string requestId = request.get_header_value("requestId");
@@ -102,7 +108,7 @@ struct GameServer::Content {
             }
             player.emplace(database, holder.player);
         }
-        Call call{database, accounts, catalogue, engine::Clock::UnixMs(), request.body};
+        Call call{database, accounts, catalogue, now, request.body};
         for (const auto& [key, value] : request.params) call.query[key] = value;
         call.player = player ? &*player : nullptr;
         const bool hasNewTasks = player && BeginTasks(call);
@@ -206,6 +212,8 @@ struct GameServer::Content {
     Accounts accounts;
     const Catalogue catalogue;
     std::string bundle;
+    // Of the endless board.
+    int ranksDay = -1;
     std::mutex mutex;
     HttpServer http;
     std::thread listener;

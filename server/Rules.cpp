@@ -82,8 +82,9 @@ void CheckRules(const Catalogue& catalogue) {
         if (letter.after && !catalogue.Node(letter.after->chapter, letter.after->node))
             missing.Add("node", std::to_string(letter.after->chapter) + "-" + std::to_string(letter.after->node));
     }
-    for (const auto* prizes : {&rules.endlessWeek, &rules.matchTiers, &rules.matchWeek})
-        for (const WeekPrize& prize : *prizes) missing.NeedRewards(prize.goods);
+    for (const auto* prizes :
+         {&rules.endlessWeek, &rules.matchTiers, &rules.matchWeek, &rules.strengthDay, &rules.endlessDay})
+        for (const Prize& prize : *prizes) missing.NeedRewards(prize.goods);
     for (const ComputerRule& computer : rules.matches.computers)
         for (const auto& deck : computer.decks)
             for (const int card : deck) missing.Need<CardVo>("card", card);

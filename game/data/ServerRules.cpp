@@ -19,6 +19,8 @@ void ServerRules::Members(engine::JsonMembers& json) {
     json("endlessWeek", endlessWeek);
     json("matchTiers", matchTiers);
     json("matchWeek", matchWeek);
+    json("strengthDay", strengthDay);
+    json("endlessDay", endlessDay);
     json("rewardGroups", rewardGroups);
     json("matches", matches);
     json("run", run);

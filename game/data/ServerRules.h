@@ -131,8 +131,8 @@ struct LetterRule {
     }
 };
 
-// A letter for who has reached that tier, or at least that place, when a week ends.
-struct WeekPrize : LetterRule {
+// A letter for who has reached that tier, or at least that place.
+struct Prize : LetterRule {
     int tier = 0;
     int lastPlace = 0;
 
@@ -233,7 +233,10 @@ struct ServerRules {
     OrderedMap<int, LetterRule> letters;
     // Brings what an offer of the mall gives day by day. Its goods are the offer's.
     LetterRule dailyShare{30, "每日馈赠", "", {}, {}};
-    std::vector<WeekPrize> endlessWeek, matchTiers, matchWeek;
+    // When a week ends.
+    std::vector<Prize> endlessWeek, matchTiers, matchWeek;
+    // When a day begins.
+    std::vector<Prize> strengthDay, endlessDay;
     // Group to its list of RewardChoice, which are sent as they are written.
     OrderedMap<int, engine::Json> rewardGroups;
     MatchRules matches;

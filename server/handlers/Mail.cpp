@@ -14,6 +14,7 @@
 #include "server/Rewards.h"
 #include "server/handlers/Mall.h"
 #include "server/matches/Standings.h"
+#include "server/ranks/Ranks.h"
 #include "server/ranks/WeekScores.h"
 #include "server/store/Player.h"
 
@@ -27,19 +28,15 @@ namespace Codes = Constants::ReceiveEventCode;
 // Beside the states that the game knows. A letter that was thrown away is remembered, so that it never comes again.
 constexpr int thrownAway = 3;
 
-// The letters for how a player stood when a week ended: the rules list them, each for a tier or up to a place.
-struct WeekPrizes {
-    // The letter has the week's number and this.
-    int letters;
-    std::vector<WeekPrize> ServerRules::*rule;
-    WeekBoard board;
-};
-constexpr int weekLetters = 100000;
-constexpr std::array weekPrizes = {WeekPrizes{weekLetters, &ServerRules::endlessWeek, WeekBoard::Endless},
-                                   WeekPrizes{2 * weekLetters, &ServerRules::matchTiers, WeekBoard::Matches},
-                                   WeekPrizes{3 * weekLetters, &ServerRules::matchWeek, WeekBoard::Matches}};
+// The letters for how a player stands on a board: the rules list them, each for a tier or up to a place. A letter has
+// the number of its week or day, and before that the place of its kind in this list, from 1.
+using Prizes = std::vector<Prize> ServerRules::*;
+constexpr std::array<Prizes, 5> prizeKinds = {&ServerRules::endlessWeek, &ServerRules::matchTiers,
+                                              &ServerRules::matchWeek, &ServerRules::strengthDay,
+                                              &ServerRules::endlessDay};
+constexpr int lettersOfKind = 100000;
 // Those with the shares of the mall's daily offers come after all others, numbered as they were sent.
-constexpr int shareLetters = 10 * weekLetters;
+constexpr int shareLetters = 10 * lettersOfKind;
 // Which prize it is, and what is in the letter if not all that the rules say.
 constexpr const char *prizeKey = "prize", *goodsKey = "goods";
 
@@ -53,10 +50,10 @@ struct Letter {
 };
 
 const LetterRule* RuleOf(const ServerRules& rules, int id, const Json& held) {
-    if (id <= weekLetters) return rules.letters.Get(id);
+    if (id <= lettersOfKind) return rules.letters.Get(id);
     if (id > shareLetters) return &rules.dailyShare;
-    const auto kind = static_cast<std::size_t>(id / weekLetters - 1);
-    return At(rules.*weekPrizes.at(kind).rule, IntOf(held, prizeKey, -1));
+    const auto kind = static_cast<std::size_t>(id / lettersOfKind - 1);
+    return At(rules.*prizeKinds.at(kind), IntOf(held, prizeKey, -1));
 }
 
 // None where the player has no such letter, or no longer.
@@ -86,29 +83,37 @@ bool IsDue(const Call& call, const LetterRule& letter) {
 }
 
 // Which of the prizes he has won, -1 for none.
-int PrizeFor(const Call& call, const WeekPrizes& prizes, const WeekScore& reached) {
-    const int place = PlaceAtEndOf(call, prizes.board, reached), tier = TierOf(reached.score, call.catalogue);
-    const auto& list = call.catalogue.Rules().*prizes.rule;
-    const auto won = std::find_if(list.begin(), list.end(), [&](const WeekPrize& prize) {
+int PrizeFor(const std::vector<Prize>& list, int place, int tier = -1) {
+    const auto won = std::find_if(list.begin(), list.end(), [&](const Prize& prize) {
         return (place > 0 && place <= prize.lastPlace) || tier == prize.tier;
     });
     return won == list.end() ? -1 : static_cast<int>(won - list.begin());
 }
 
+int IdOf(Prizes kind, int period) {
+    const auto place = std::find(prizeKinds.begin(), prizeKinds.end(), kind) - prizeKinds.begin();
+    return (static_cast<int>(place) + 1) * lettersOfKind + period;
+}
+
+// Without a prize, too, the period is done with.
+void SendPrize(Call& call, Prizes kind, int period, int prize) {
+    Json letter = {{"sent", call.now}, {"status", thrownAway}, {prizeKey, prize}};
+    if (prize >= 0) {
+        letter["status"] = int{MailInfo::Unread};
+        letter[goodsKey] =
+            Written(WithoutOwnedAdornments(*call.player, At(call.catalogue.Rules().*kind, prize)->goods));
+    }
+    call.player->Set(Block::Mail, IdOf(kind, period), std::move(letter));
+}
+
 // For each week that has ended and in which the player played, once.
-void DeliverPrizes(Call& call, const WeekPrizes& prizes) {
-    const auto& list = call.catalogue.Rules().*prizes.rule;
-    for (const WeekScore& reached : WeekScoresOf(call, prizes.board)) {
-        const int id = prizes.letters + reached.week;
-        if (list.empty() || reached.week >= WeekOf(call.now) || !call.player->Get(Block::Mail, id).is_null()) continue;
-        const int prize = PrizeFor(call, prizes, reached);
-        // Without one, too, the week is done with.
-        Json letter = {{"sent", call.now}, {"status", thrownAway}, {prizeKey, prize}};
-        if (prize >= 0) {
-            letter["status"] = int{MailInfo::Unread};
-            letter[goodsKey] = Written(WithoutOwnedAdornments(*call.player, At(list, prize)->goods));
-        }
-        call.player->Set(Block::Mail, id, std::move(letter));
+void DeliverPrizes(Call& call, Prizes kind, WeekBoard board) {
+    const std::vector<Prize>& list = call.catalogue.Rules().*kind;
+    for (const WeekScore& reached : WeekScoresOf(call, board)) {
+        const bool isDone = !call.player->Get(Block::Mail, IdOf(kind, reached.week)).is_null();
+        if (list.empty() || reached.week >= WeekOf(call.now) || isDone) continue;
+        const int place = PlaceAtEndOf(call, board, reached), tier = TierOf(reached.score, call.catalogue);
+        SendPrize(call, kind, reached.week, PrizeFor(list, place, tier));
     }
 }
 
@@ -121,7 +126,9 @@ void DeliverShares(Call& call) {
 }
 
 void Deliver(Call& call) {
-    for (const WeekPrizes& prizes : weekPrizes) DeliverPrizes(call, prizes);
+    DeliverPrizes(call, &ServerRules::endlessWeek, WeekBoard::Endless);
+    DeliverPrizes(call, &ServerRules::matchTiers, WeekBoard::Matches);
+    DeliverPrizes(call, &ServerRules::matchWeek, WeekBoard::Matches);
     DeliverShares(call);
     for (const auto& [id, letter] : call.catalogue.Rules().letters) {
         if (call.player->Get(Block::Mail, id).is_null() && IsDue(call, letter))
@@ -156,6 +163,15 @@ void Refuse(Call& call, int code, const char* why) {
 }
 
 }  // namespace
+
+void SendDayPrizes(Call& call) {
+    for (const auto& [kind, board] :
+         {std::pair{&ServerRules::strengthDay, RankType::Strength}, {&ServerRules::endlessDay, RankType::Endless}}) {
+        const int place = PlaceOf(call.database, board, 0, call.player->Id()).place + 1;
+        const int prize = PrizeFor(call.catalogue.Rules().*kind, place);
+        if (prize >= 0) SendPrize(call, kind, DayOf(call.now), prize);
+    }
+}
 
 void SendLetters(Call& call) {
     Deliver(call);

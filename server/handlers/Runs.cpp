@@ -202,8 +202,7 @@ Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& 
     Player& player = *call.player;
     const EndlessResult run = EndlessRunResult(call, start, report);
     KeepBest(player, start.chapter, start.mapNo, run.steps, run.stars);
-    NoteWeekScore(call.database, WeekBoard::Endless, player.Id(),
-                  {WeekOf(call.now), ScoreOf(ResultsOf(player, call.catalogue), RankType::Endless, 0)});
+    NoteEndlessScore(call.database, player.Id(), NoteEndlessRun(call, start.chapter, start.mapNo, run.steps));
     OpenFloors(player, call.catalogue);
     Grant(call, run.rewards);
     return {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},

@@ -15,6 +15,7 @@
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/Rewards.h"
+#include "server/handlers/Mail.h"
 #include "server/handlers/Modes.h"
 #include "server/store/Player.h"
 
@@ -163,7 +164,10 @@ void Collect(std::vector<RewardItemVo>& rewards, const RewardItemVo& item) {
 
 bool BeginTasks(Call& call) {
     const bool isNewDay = Begin(call, dayTask, DayOf(call.now));
-    if (isNewDay) AddLoginDay(call);
+    if (isNewDay) {
+        AddLoginDay(call);
+        SendDayPrizes(call);
+    }
     const bool isNewWeek = Begin(call, weekTask, WeekOf(call.now));
     const bool isNewMonth = Begin(call, supply, MonthOf(call.now));
     return isNewDay || isNewWeek || isNewMonth;

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "game/data/config/CardVo.h"
+#include "server/Calendar.h"
 #include "server/Catalogue.h"
 #include "server/matches/Standings.h"
 #include "server/store/Player.h"
@@ -43,12 +44,13 @@ void NoteScore(Database& database, RankType board, int subType, const Ranked& ra
 
 // No result ever falls back to 0.
 void NoteResults(Database& database, int player, const RankResults& results) {
-    const auto note = [&](RankType board, int subType) {
-        if (const int score = ScoreOf(results, board, subType); score > 0)
-            NoteScore(database, board, subType, {player, score});
+    const auto note = [&](RankType board, int subType, int score) {
+        if (score > 0) NoteScore(database, board, subType, {player, score});
     };
-    for (const RankType board : {RankType::Cards, RankType::Strength, RankType::Endless}) note(board, 0);
-    for (const auto& [chapter, steps] : results.steps) note(RankType::EndlessChapter, chapter);
+    note(RankType::Cards, 0, results.cards);
+    note(RankType::Strength, 0, results.strength);
+    for (const auto& [chapter, steps] : results.steps)
+        if (!steps.empty()) note(RankType::EndlessChapter, chapter, *std::max_element(steps.begin(), steps.end()));
 }
 
 }  // namespace
@@ -62,25 +64,11 @@ RankResults ResultsOf(const Player& player, const Catalogue& catalogue) {
     return results;
 }
 
-int ScoreOf(const RankResults& results, RankType board, int subType) {
-    const auto sum = [](const std::vector<int>& floors) { return std::accumulate(floors.begin(), floors.end(), 0); };
-    switch (board) {
-        case RankType::Cards:
-            return results.cards;
-        case RankType::Strength:
-            return results.strength;
-        case RankType::Endless:
-            return std::accumulate(results.steps.begin(), results.steps.end(), 0,
-                                   [&](int all, const auto& chapter) { return all + sum(chapter.second); });
-        case RankType::EndlessChapter: {
-            const auto chapter = results.steps.find(subType);
-            if (chapter == results.steps.end() || chapter->second.empty()) return 0;
-            return *std::max_element(chapter->second.begin(), chapter->second.end());
-        }
-        case RankType::Match:
-            return results.match;
-    }
-    return 0;
+int RivalSteps(const RankResults& results, int weekday) {
+    std::vector<int> floors;
+    for (const auto& [chapter, steps] : results.steps) floors.insert(floors.end(), steps.begin(), steps.end());
+    constexpr std::ptrdiff_t week = 7;
+    return std::accumulate(floors.begin(), floors.begin() + std::ssize(floors) * (weekday + 1) / week, 0);
 }
 
 void PrepareRanks(Database& database, const Catalogue& catalogue) {
@@ -106,6 +94,21 @@ void NoteRanks(Database& database, const Player& player, const Catalogue& catalo
     const Json& name = player.Get(Block::User, "nickName");
     if (name.is_string() && !name.get_ref<const std::string&>().empty())
         NoteResults(database, player.Id(), ResultsOf(player, catalogue));
+}
+
+void BeginEndlessDay(Database& database, const Catalogue& catalogue, std::int64_t now) {
+    constexpr int board = static_cast<int>(RankType::Endless);
+    Transaction transaction(database);
+    database.Run("DELETE FROM ranks WHERE board = ?", board);
+    database.Run("INSERT INTO ranks SELECT player, ?, 0, score FROM endless_weeks WHERE week = ? AND score > 0", board,
+                 WeekOf(now));
+    for (const auto& [id, rival] : catalogue.Table<RivalVo>())
+        NoteEndlessScore(database, -id, RivalSteps(rival.results, WeekdayOf(now)));
+    transaction.Commit();
+}
+
+void NoteEndlessScore(Database& database, int player, int score) {
+    if (score > 0) NoteScore(database, RankType::Endless, 0, {player, score});
 }
 
 std::vector<Ranked> PlacesOf(Database& database, RankType board, int subType, int first, int count) {

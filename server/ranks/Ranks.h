@@ -11,14 +11,17 @@ class Database;
 class Player;
 
 RankResults ResultsOf(const Player& player, const Catalogue& catalogue);
-// 0 for who has no place on the board.
-int ScoreOf(const RankResults& results, RankType board, int subType);
+// The steps of a computer player by that day of the week, 0 for Monday: he walks his floors in its course.
+int RivalSteps(const RankResults& results, int weekday);
 
 // Players and computer players in the order of each leaderboard. It is made anew at each start, and lasts as long as
 // the database is open.
 void PrepareRanks(Database& database, const Catalogue& catalogue);
 // For whoever's data have changed.
 void NoteRanks(Database& database, const Player& player, const Catalogue& catalogue);
+// The endless board, whose scores are those of the running week: made anew each day, and after a run.
+void BeginEndlessDay(Database& database, const Catalogue& catalogue, std::int64_t now);
+void NoteEndlessScore(Database& database, int player, int score);
 
 struct Ranked {
     // Below 0 for a computer player.

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
 #include "server/ranks/Ranks.h"
@@ -28,21 +29,29 @@ void PrepareWeekScores(Database& database) {
         database.Run(
             ("CREATE INDEX IF NOT EXISTS " + std::string(index) + " ON " + table + " (score, week, player)").c_str());
     }
-    // Older files have them among each player's own data, of matches only the last week.
-    Transaction transaction(database);
     database.Run(
-        "INSERT OR IGNORE INTO endless_weeks SELECT player, CAST(key AS INTEGER), value"
-        " FROM blocks, json_each(blocks.data) WHERE name = 'endlessWeeks'");
-    database.Run("DELETE FROM blocks WHERE name = 'endlessWeeks'");
-    database.Run(
-        "INSERT OR IGNORE INTO match_weeks SELECT player, data ->> '$.standing.week', data ->> '$.standing.stars'"
-        " FROM blocks WHERE name = 'matches' AND data ->> '$.standing.week' > 0");
-    transaction.Commit();
+        "CREATE TABLE IF NOT EXISTS endless_steps (player INTEGER NOT NULL REFERENCES players (id),"
+        " week INTEGER NOT NULL, chapter INTEGER NOT NULL, floor INTEGER NOT NULL, steps INTEGER NOT NULL,"
+        " PRIMARY KEY (player, week, chapter, floor)) WITHOUT ROWID");
 }
 
 void NoteWeekScore(Database& database, WeekBoard board, int player, const WeekScore& reached) {
     database.Run(("INSERT OR REPLACE INTO " + TableOf(board) + " VALUES (?, ?, ?)").c_str(), player, reached.week,
                  reached.score);
+}
+
+int NoteEndlessRun(const Call& call, int chapter, int floor, int steps) {
+    const int player = call.player->Id(), week = WeekOf(call.now);
+    call.database.Run(
+        "INSERT INTO endless_steps VALUES (?, ?, ?, ?, ?)"
+        " ON CONFLICT DO UPDATE SET steps = max(steps, excluded.steps)",
+        player, week, chapter, floor, steps);
+    Statement sum =
+        call.database.Prepare("SELECT sum(steps) FROM endless_steps WHERE player = ? AND week = ?", player, week);
+    sum.Step();
+    const int score = static_cast<int>(sum.Integer(0));
+    NoteWeekScore(call.database, WeekBoard::Endless, player, {week, score});
+    return score;
 }
 
 std::vector<WeekScore> WeekScoresOf(const Call& call, WeekBoard board) {
@@ -53,22 +62,25 @@ std::vector<WeekScore> WeekScoresOf(const Call& call, WeekBoard board) {
     return scores;
 }
 
-// Whoever did not play in that week stood there with what he had before, less the stars that each week costs.
 int PlaceAtEndOf(const Call& call, WeekBoard board, const WeekScore& own) {
     if (own.score <= 0) return 0;
+    // Endless scores begin anew each week. In matches, whoever did not play in that week stood there with what he had
+    // before, less the stars that each week costs.
+    const bool isAnew = board == WeekBoard::Endless;
+    const int since = isAnew ? own.week : 0, loss = isAnew ? 0 : call.catalogue.Rules().matches.weekStars;
     const std::string table = TableOf(board);
-    const int loss = board == WeekBoard::Matches ? call.catalogue.Rules().matches.weekStars : 0;
     Statement better = call.database.Prepare(
-        ("SELECT count(*) FROM " + table + " AS one WHERE score > ?1 AND week <= ?2 AND score - (?2 - week) * ?3 > ?1" +
-         " AND NOT EXISTS (SELECT 1 FROM " + table +
+        ("SELECT count(*) FROM " + table + " AS one WHERE score > ?1 AND week BETWEEN ?4 AND ?2" +
+         " AND score - (?2 - week) * ?3 > ?1 AND NOT EXISTS (SELECT 1 FROM " + table +
          " AS later WHERE later.player = one.player AND later.week > one.week AND later.week <= ?2)")
             .c_str(),
-        own.score, own.week, loss);
+        own.score, own.week, loss, since);
     int place = 1 + (better.Step() ? static_cast<int>(better.Integer(0)) : 0);
     // The computer players of the leaderboards play no matches.
     if (board == WeekBoard::Matches) return place;
+    constexpr int sunday = 6;
     for (const auto& [id, rival] : call.catalogue.Table<RivalVo>())
-        place += ScoreOf(rival.results, RankType::Endless, 0) > own.score;
+        place += RivalSteps(rival.results, sunday) > own.score;
     return place;
 }
 

@@ -1,6 +1,4 @@
 #include "engine/base/Clock.h"
-#include "server/Calendar.h"
-#include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -89,7 +87,8 @@ TEST_F(EndlessTest, LootIsWhatMastersCanCarry) {
 // Two prizes: for the first place, and for the second and third. One rival has done 20 steps.
 class EndlessWeekTest : public EndlessTest {
   protected:
-    static constexpr std::int64_t week = 7 * 86'400'000;
+    static constexpr std::int64_t day = 86'400'000, week = 7 * day;
+    static constexpr std::int64_t monday = 1'699'876'800'000;
 
     EndlessWeekTest() {
         engine::Clock::Hold(1'700'000'000'000);
@@ -140,14 +139,57 @@ TEST_F(EndlessWeekTest, BringsALetterForThePlaceAtItsEnd) {
     EXPECT_EQ(Letters("bob"), "third first ");
 }
 
-TEST_F(EndlessWeekTest, CountsWhatOlderFilesHold) {
-    const int ann = Login("ann")["userId"];
+// Of the players on the endless board, the best first.
+TEST_F(EndlessWeekTest, ScoresBeginAnewEachWeek) {
+    const auto board = [this] {
+        std::vector<int> scores;
+        const Json page = {{"rankType", 3}, {"start", 0}, {"end", 9}, {"self", 0}};
+        const Json pages = Data(Send("sd/rank", Json::array({page})), 10006);
+        for (const Json& entry : pages[0]["list"]) scores.push_back(entry["score"]);
+        return scores;
+    };
+    using Scores = std::vector<int>;
+    engine::Clock::Hold(monday);
+    WinChapter();
+    End(Begin(1, 1), 25);
+    End(Begin(1, 1), 12);
+    EXPECT_EQ(board(), Scores{25}) << "the rival comes to his floor on Sunday";
+    End(Begin(1, 2), 4);
+    engine::Clock::Advance(6 * day);
+    EXPECT_EQ(board(), (Scores{29, 20}));
+    engine::Clock::Advance(day);
+    EXPECT_EQ(board(), Scores{});
+    End(Begin(1, 1), 3);
     server.reset();
-    const std::string steps = Json({{std::to_string(WeekOf(engine::Clock::UnixMs())), 30}}).dump();
-    Database((folder / "players.db").string()).Run("INSERT INTO blocks VALUES (?, 'endlessWeeks', 1, ?)", ann, steps);
     StartServer(tables, rules);
-    engine::Clock::Advance(week);
-    EXPECT_EQ(Letters("ann"), "first ");
+    Login();
+    EXPECT_EQ(board(), Scores{3});
+}
+
+TEST_F(EndlessWeekTest, EachDayBringsPrizesOnce) {
+    rules["strengthDay"] = Json::parse(R"([{"lastPlace": 1, "title": "strong"}])");
+    rules["endlessDay"] = Json::parse(R"([{"lastPlace": 1, "title": "far"}, {"lastPlace": 2, "title": "near"}])");
+    rules["newPlayer"]["cards"]["1"] = 2;
+    server.reset();
+    StartServer(tables, rules);
+    engine::Clock::Hold(monday);
+    for (const char* user : {"bob", "cid"}) {
+        Run(user, user[0] == 'b' ? 5 : 9);
+        Read(Post("nickname", "1_2"));
+    }
+    EXPECT_EQ(Letters("bob"), "") << "the day goes on";
+    struct Moment {
+        int days;
+        const char* letters;
+    };
+    const char *first = "strong near ", *both = "strong near strong near ";
+    for (const auto& [days, letters] : {Moment{1, first}, {1, first}, {2, both}, {0, both}, {1, both}, {2, both}}) {
+        engine::Clock::Hold(monday + days * day);
+        server.reset();
+        StartServer(tables, rules);
+        EXPECT_EQ(Letters("bob"), letters) << days;
+    }
+    EXPECT_EQ(Letters("cid"), "far ");
 }
 
 }  // namespace

@@ -95,17 +95,5 @@ TEST_F(MatchPrizesTest, RankWhoHasPlayedAmongAll) {
     EXPECT_EQ(Titles("cid"), "");
 }
 
-TEST_F(MatchPrizesTest, CountWhatOlderFilesHold) {
-    StartServer(tables, rules);
-    const int ann = Login("ann")["userId"];
-    server.reset();
-    const Json held = {{"standing", {{"week", WeekOf(engine::Clock::UnixMs())}, {"stars", 12}, {"played", 20}}}};
-    Database((folder / "players.db").string())
-        .Run("INSERT OR REPLACE INTO blocks VALUES (?, 'matches', 1, ?)", ann, held.dump());
-    engine::Clock::Advance(week);
-    StartServer(tables, rules);
-    EXPECT_EQ(Titles("ann"), "second ");
-}
-
 }  // namespace
 }  // namespace duskvale::server

@@ -14,7 +14,7 @@ enum class RankType {
     Cards = 1,
     // All that the player has collected and strengthened.
     Strength = 2,
-    // The best runs on all endless floors together.
+    // The running week's best runs on all endless floors together.
     Endless = 3,
     // The best run on the endless floors of one chapter, which is the sub-type.
     EndlessChapter = 4,
@@ -27,14 +27,11 @@ struct RankResults {
     int strength = 0;
     // Chapter to the most steps on each of its endless floors.
     std::map<int, std::vector<int>> steps;
-    // In matches: the tier in thousands, and the stars. 0 without one.
-    int match = 0;
 
     void Members(engine::JsonMembers& json) {
         json("cards", cards);
         json("strength", strength);
         json("steps", steps);
-        json("match", match);
     }
 };
 

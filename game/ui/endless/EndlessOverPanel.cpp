@@ -24,6 +24,8 @@ void EndlessOverPanel::OnOpen() {
     ResultWindow::OnOpen();
     _isMax = best < run.stepCount;
     if (_isMax) RankManager::SetRankOld(RankManager::EndlessKey(run.chapterId));
+    // Its scores are those of the week.
+    RankManager::SetRankOld(static_cast<int>(RankType::Endless));
     const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(run.chapterId);
     floorText->SetText(chapter ? chapter->name + " · 无尽" + std::to_string(run.nodeNo) : "");
     stepText->SetText(std::to_string(run.stepCount));

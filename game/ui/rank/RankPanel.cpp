@@ -31,10 +31,12 @@ constexpr const char* matchHelp =
     "<color=#FFFF00>世界排名</color>是根据玩家在帐内对弈中的段位、星级、胜率等综合数据计算排名";
 constexpr const char* generalHelp =
     "<color=#FFFF00>综合实力</color>是根据成就数量、记忆碎片数量、卡牌强化、怪物之魂综合计算而得。\n"
+    "每日可以领取综合实力的奖励。\n"
     "<color=#FFFF00>无尽试炼</color>是根据无尽模式所有关卡的最高步数计算评分。\n"
-    "每周一00：00通过邮件发放排名奖励，排名越高奖励越高。\n"
+    "每日可领取排名奖励，排名越高奖励越高。\n"
     "<color=#FFFF00>卡牌评分</color>是根据所有的卡牌实力计算评分\n"
-    "所有分数都不清零\n";
+    "<color=#FFFF00>综合实力、卡牌评分</color>分数不清零\n"
+    "<color=#FFFF00>无尽试炼</color>每周分数清零\n";
 
 }  // namespace
 
