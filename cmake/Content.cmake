@@ -9,7 +9,8 @@ file(GLOB_RECURSE CONTENT_FILES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/*)
 add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/content/stamp
   # The font library keeps what it has loaded, which is no leak of ours.
   COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:duskvale-pack> ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content ${GLYPHS}
-  COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/content/server.json ${CMAKE_BINARY_DIR}/content
+  COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/content/server.json
+    ${CMAKE_SOURCE_DIR}/content/texts/privacyPolicy.txt ${CMAKE_BINARY_DIR}/content
   COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/content/stamp
   DEPENDS duskvale-pack ${GLYPHS} ${CONTENT_FILES}
   COMMENT "Packing content" VERBATIM)

@@ -88,6 +88,8 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     parts_->assets = MakeAssets(options.contentFolder, options.dataFolder);
     parts_->audio = std::make_unique<Audio>(options.sound);
     parts_->FitCanvas();
+    if (options.output == Output::Window)
+        browser = [](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; };
     living = this;
 }
 
@@ -188,6 +190,12 @@ void Engine::Quit() {
     if (parts_->quit) return;
     parts_->quit = true;
     if (onQuit) onQuit();
+}
+
+bool Engine::OpenUrl(const std::string& url) {
+    // Anything else might start a program.
+    const bool isPage = url.rfind("http://", 0) == 0 || url.rfind("https://", 0) == 0;
+    return isPage && browser && browser(url);
 }
 
 std::string Engine::clipboard() const {

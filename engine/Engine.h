@@ -62,6 +62,11 @@ class Engine {
     std::function<void()> onTick;  // every logic step, before the components
     std::function<void()> onPause, onResume, onFocusLost, onFocusGained, onBack, onQuit;
 
+    // Shows a web page, http or https, in the system's browser. False when there is none.
+    bool OpenUrl(const std::string& url);
+    // What OpenUrl asks; only a window has one. Tests may take its place.
+    std::function<bool(const std::string& url)> browser;
+
     std::string clipboard() const;
     void SetClipboard(const std::string& text);
 

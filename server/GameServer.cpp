@@ -3,6 +3,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <fstream>
+#include <iterator>
 #include <mutex>
 #include <optional>
 #include <random>
@@ -43,6 +45,24 @@ std::string Refusal(const std::string& message) {
     Reply reply;
     reply.Fail(0, Constants::ReplyStatus::Refused, message);
     return reply.Body();
+}
+
+// A plain text for a browser, whose first line is its title.
+std::string Page(const std::string& text) {
+    std::string safe;
+    for (const char each : text) {
+        if (each == '&')
+            safe += "&amp;";
+        else if (each == '<')
+            safe += "&lt;";
+        else
+            safe += each;
+    }
+    return "<!DOCTYPE html><html lang=\"zh\"><meta name=\"viewport\" content=\"width=device-width\"><title>" +
+           safe.substr(0, safe.find('\n')) +
+           "</title><body style=\"margin:1.5em auto;max-width:40em;padding:0 1em;font:1em/1.7 sans-serif;"
+           "white-space:pre-wrap\">" +
+           safe + "</body></html>";
 }
 
 }  // namespace
@@ -269,6 +289,15 @@ void GameServer::Start(int port) {
 
 void GameServer::ServePictures(const std::string& folder) {
     if (!content->http.set_mount_point("/server/pictures", folder)) engine::Log::Warning("no pictures in " + folder);
+}
+
+void GameServer::ServePolicy(const std::string& file) {
+    std::ifstream stream(file);
+    if (!stream) return engine::Log::Warning("no privacy policy in " + file);
+    content->http.Get("/server/privacyPolicy", [page = Page({std::istreambuf_iterator<char>(stream), {}})](
+                                                   const httplib::Request&, httplib::Response& response) {
+        response.set_content(page, "text/html; charset=utf-8");
+    });
 }
 
 void GameServer::Stop() {

@@ -19,6 +19,8 @@ class GameServer {
     void Stop();
     // Hands out the pictures of a folder, below "/server/pictures/".
     void ServePictures(const std::string& folder);
+    // Hands out a text file as the page "/server/privacyPolicy".
+    void ServePolicy(const std::string& file);
     // The base address that the game is given. It ends with "/".
     std::string Address() const;
 

@@ -112,7 +112,9 @@ int main(int count, char** arguments) {
             std::cout << notice << std::endl;
         }
         duskvale::server::GameServer server(options.database, ReadJson(options.tables), ReadJson(options.rules));
-        server.ServePictures((std::filesystem::path(options.tables).parent_path() / "pictures").string());
+        const std::filesystem::path content = std::filesystem::path(options.tables).parent_path();
+        server.ServePictures(content / "pictures");
+        server.ServePolicy(content / "privacyPolicy.txt");
         std::signal(SIGTERM, [](int) { stopped = 1; });
         std::signal(SIGINT, [](int) { stopped = 1; });
         AllowManyConnections();

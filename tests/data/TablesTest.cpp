@@ -116,6 +116,7 @@ TEST_F(TablesTest, UnknownPlacesOfTheMapAreNothing) {
     const ChapterNodeVo& node = *Manager::GetChapterNode(2, 1);
     EXPECT_EQ(node.GetIconRes(LevelDifficultyMode::Nightmare), "gk_boar_H");
     EXPECT_EQ(node.GetIconRes(LevelDifficultyMode::Hell), "gk_boar");
+    EXPECT_EQ(node.GetIconRes(LevelDifficultyMode::Nightmare, true), "gk_boar_H_L");
 
     EXPECT_EQ(Manager::GetChapterInfo(-1)->bg, "woods");
     const LvConfigVo boss = Manager::GetLvCfg(-1, 1, normal, 6)->GetLvConfig();

@@ -52,6 +52,21 @@ TEST(EngineLoop, TheCanvasFollowsTheScreensShapeWithinLimits) {
     }
 }
 
+TEST(EngineLoop, OnlyWebPagesReachTheBrowser) {
+    Engine engine(Make(Engine::Output::None));
+    EXPECT_FALSE(engine.OpenUrl("https://example.org")) << "without one";
+    std::string opened;
+    engine.browser = [&](const std::string& url) {
+        opened += url + " ";
+        return true;
+    };
+    for (const char* url : {"file:///etc/passwd", "/bin/sh", "", "httpx://a", "javascript:a", "mailto:a"})
+        EXPECT_FALSE(engine.OpenUrl(url)) << url;
+    EXPECT_TRUE(engine.OpenUrl("https://example.org"));
+    EXPECT_TRUE(engine.OpenUrl("http://127.0.0.1:8080/server/page"));
+    EXPECT_EQ(opened, "https://example.org http://127.0.0.1:8080/server/page ");
+}
+
 TEST(EngineLoop, AMistakeInOneHookStopsNothingElse) {
     struct Thrower : Component {
         bool WantsFrames() const override { return true; }

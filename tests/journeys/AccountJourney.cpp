@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/LoginFlow.h"
@@ -57,6 +58,14 @@ TEST(Account, AsksForTheRealName) {
     game.Wait(0.3);
     game.Picture("account-name");
     EXPECT_TRUE(game.Shows("mark"));  // who has read the policy agrees
+
+    std::string opened;
+    game.engine().browser = [&](const std::string& url) { return !(opened = url).empty(); };
+    game.Tap("《隐私政策》");
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Shows("SoulHelpPanel"));
+    const std::string server = game.ServerAddress();
+    EXPECT_EQ(opened, server.substr(0, server.find("client/")) + "privacyPolicy");
 }
 
 TEST(Account, GoesBackToTheTitleAfterAWrongCode) {

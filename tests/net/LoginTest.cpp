@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/Engine.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/base/Release.h"
@@ -66,6 +67,18 @@ TEST_F(LoginTest, ARefusedOrOutdatedGameStaysOnTheTitle) {
     http.Reply({{10000, result}});
     EXPECT_EQ(host->question, "游戏版本存在更新,请前往更新");
     EXPECT_TRUE(NetEventManager::LoginToken.empty());
+
+    engine::Engine::Options options;
+    options.output = engine::Engine::Output::None;
+    options.sound = false;
+    engine::Engine engine(options);
+    host->answer(true);
+    EXPECT_EQ(host->tips.back(), "请在浏览器中打开 https://example.com");
+    std::string opened;
+    engine.browser = [&](const std::string& url) { return !(opened = url).empty(); };
+    host->answer(true);
+    EXPECT_EQ(opened, "https://example.com");
+    EXPECT_EQ(host->tips.size(), 2u);
 }
 
 TEST_F(LoginTest, AStartWithoutZonesIsToldAndTriedAgain) {

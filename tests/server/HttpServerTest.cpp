@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "engine/base/Clock.h"
 #include "game/protocol/link/Asio.h"
 #include "tests/server/Fixture.h"
@@ -52,6 +54,17 @@ TEST_F(HttpServerTest, PartsWithWhoeverSendsLetterByLetter) {
     }
     EXPECT_TRUE(error);
     engine::Clock::Reset();
+}
+
+TEST_F(HttpServerTest, HandsOutThePrivacyPolicyAsAPage) {
+    const std::string file = folder / "policy.txt";
+    std::ofstream(file) << "隐私 <1> & 2\n一、";
+    server->ServePolicy(file);
+    const auto page = http->Get("/server/privacyPolicy");
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->get_header_value("Content-Type"), "text/html; charset=utf-8");
+    EXPECT_NE(page->body.find("<title>隐私 &lt;1> &amp; 2</title>"), std::string::npos) << page->body;
+    EXPECT_NE(page->body.find("2\n一、</body>"), std::string::npos);
 }
 
 TEST_F(HttpServerTest, SharesItsPortWithNobody) {

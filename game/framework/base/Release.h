@@ -8,6 +8,8 @@ namespace duskvale::Release {
 inline std::string server = "http://127.0.0.1:8080/server/client/";
 // The application's version text, such as "2.4.0".
 inline const std::string GameVersion = "2.4.0";
+// The page that the links to the privacy policy open.
+inline const std::string privacyPolicy = "/server/privacyPolicy";
 
 // An address that begins with "/" is on the game's own server.
 inline std::string Absolute(const std::string& address) {

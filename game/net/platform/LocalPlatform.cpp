@@ -1,7 +1,10 @@
 #include "game/net/platform/LocalPlatform.h"
 
+#include "engine/Engine.h"
 #include "engine/base/Log.h"
+#include "game/framework/base/Release.h"
 #include "game/framework/time/FM.h"
+#include "game/net/NetHost.h"
 #include "game/net/platform/LocalAccount.h"
 #include "game/net/platform/PlatformCallBack.h"
 
@@ -28,6 +31,11 @@ void LocalPlatform::Logout() {
 
 void LocalPlatform::CheckAge() {
     FM::Nextframe([] { PlatformCallBack::AgeCheckResult("suc"); });
+}
+
+void LocalPlatform::ShowUpgrade(const std::string& url) {
+    const std::string page = Release::Absolute(url);
+    if (!engine::Engine::Get().OpenUrl(page)) NetHost::Now().Tip("请在浏览器中打开 " + page);
 }
 
 }  // namespace duskvale

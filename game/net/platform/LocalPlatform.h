@@ -13,7 +13,7 @@ class LocalPlatform : public IPlatform {
     int GetAge() override { return 0; }
     // Nobody else wants to know.
     void LoginRole(const std::string&, int) override {}
-    void ShowUpgrade(const std::string&) override {}
+    void ShowUpgrade(const std::string& url) override;
 };
 
 }  // namespace duskvale

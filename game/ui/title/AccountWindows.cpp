@@ -22,7 +22,7 @@ namespace {
 
 // Who has opened the privacy policy is taken to agree.
 void ReadPolicy(engine::Toggle& agreed) {
-    LegalInformation::Read(LegalInfoType::PrivacyPolicy);
+    LegalInformation::ReadPolicyPage();
     agreed.Set(true);
 }
 

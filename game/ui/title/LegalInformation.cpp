@@ -2,7 +2,9 @@
 
 #include <array>
 
+#include "engine/Engine.h"
 #include "game/framework/assets/RM.h"
+#include "game/framework/base/Release.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/SoulHelp.h"
 
@@ -16,6 +18,10 @@ std::string LegalInformation::GetLegalInformation(LegalInfoType type) {
 
 void LegalInformation::Read(LegalInfoType type) {
     UIM::Open<SoulHelp>([type](SoulHelp& window) { window.SetContent(GetLegalInformation(type)); });
+}
+
+void LegalInformation::ReadPolicyPage() {
+    if (!engine::Engine::Get().OpenUrl(Release::Absolute(Release::privacyPolicy))) Read(LegalInfoType::PrivacyPolicy);
 }
 
 }  // namespace duskvale

@@ -9,6 +9,8 @@ enum class LegalInfoType { UserAgreement, PrivacyPolicy, AgeRestriction };
 struct LegalInformation {
     static std::string GetLegalInformation(LegalInfoType type);  // empty when the build has none
     static void Read(LegalInfoType type);                        // opens it
+    // The privacy policy as a web page, or here when there is no browser.
+    static void ReadPolicyPage();
 };
 
 }  // namespace duskvale
