@@ -118,9 +118,9 @@ struct ChapterNodeVo {
 
     // Those of all its levels, each once.
     std::vector<int> UnlockCard() const;
-    // Only Nightmare has a picture of its own.
-    std::string GetIconRes(LevelDifficultyMode difficulty) const {
-        return "gk_" + res + (difficulty == LevelDifficultyMode::Nightmare ? "_H" : "");
+    // Only Nightmare has a picture of its own. Each has one more that shows it chosen.
+    std::string GetIconRes(LevelDifficultyMode difficulty, bool isChosen = false) const {
+        return "gk_" + res + (difficulty == LevelDifficultyMode::Nightmare ? "_H" : "") + (isChosen ? "_L" : "");
     }
 
     void Members(engine::JsonMembers& json) {

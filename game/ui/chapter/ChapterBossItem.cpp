@@ -36,7 +36,6 @@ void ChapterBossItem::SetData(const ChapterNodeVo& node, LevelDifficultyMode dif
     _levelDifficulty = difficulty;
     isUnlock = ChapterData::Instance->ChapterNodeLockState(node.chapterId, node.no, difficulty);
     canReward = false;
-    bossPic->sprite = RM::GetSprite(node.GetIconRes(difficulty));
     SetSelected(false);
     if (isUnlock)
         SetUnlock();
@@ -45,6 +44,7 @@ void ChapterBossItem::SetData(const ChapterNodeVo& node, LevelDifficultyMode dif
 }
 
 void ChapterBossItem::SetSelected(bool selected) {
+    bossPic->sprite = RM::GetSprite(nodeVo->GetIconRes(_levelDifficulty, selected));
     bossPic->object().SetScale(selected ? 1.1f : 1);
 }
 
