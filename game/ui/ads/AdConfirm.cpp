@@ -38,6 +38,7 @@ void AdConfirm::Describe(engine::Fields& fields) {
 
 void AdConfirm::OnCreated() {
     closeAdBtn->SetClick([this] { Leave(); });
+    closeAdBtn->leadsBack = true;
 }
 
 void AdConfirm::OnOpen() {

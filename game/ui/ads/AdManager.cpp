@@ -60,6 +60,11 @@ std::int64_t AdData::Wait() const {
     return lastTime > now ? 0 : std::max<std::int64_t>(0, lastTime + std::int64_t{cd} * 1000 - now);
 }
 
+const char* AdData::Refusal() const {
+    if (views <= 0) return "免费次数不足";
+    return Wait() > 0 ? "冷却中，请稍候" : "";
+}
+
 AdData AdManager::GetAdData(AdType type) {
     const DuskvaleGameConfig config = DuskvaleGameConfig::Now ? *DuskvaleGameConfig::Now : DuskvaleGameConfig();
     if (type == AdType::HunHuo) return HunHuo(config);

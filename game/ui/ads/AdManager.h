@@ -22,6 +22,8 @@ struct AdData {
     // Milliseconds until the next view; 0 when it may be now.
     std::int64_t Wait() const;
     bool MayWatch() const { return views > 0 && Wait() == 0; }
+    // Why it may not be now; empty when it may.
+    const char* Refusal() const;
 };
 
 class AdManager {

@@ -44,6 +44,7 @@ void AdWindow::Refresh() {
     border->sprite = RM::GetSprite(adData.border);
     goodsName->SetText(adData.title);
     description->SetText(adData.description);
+    getBtn->DisableFor(adData.Refusal());
     OnFrame(0);
 }
 
@@ -53,7 +54,7 @@ void AdWindow::OnFrame(float) {
     timeText->SetText(adData.views == 0 ? "今日免费次数已用完"
                       : wait > 0        ? "冷却中 " + TimeUtil::FormatTime(wait)
                                         : "");
-    if (getBtn->Disable() == adData.MayWatch()) getBtn->Disable(!adData.MayWatch());
+    if (getBtn->Disable() && adData.MayWatch()) getBtn->Disable(false);
 }
 
 }  // namespace duskvale

@@ -64,7 +64,7 @@ void ShoujiRewardPanel::OnRefresh() {
     scroll->ForceRefresh();
     engine::Log::Info("可收集数量:" + std::to_string(claimable));
     rewardAll->SetNew(claimable > 0);
-    rewardAll->Disable(claimable == 0);
+    rewardAll->DisableFor(claimable == 0 ? "暂没有可领取奖励" : "");
     proTxt->SetText("收集进度:<color=#ffff00>" + std::to_string(collected.now) + "/" + std::to_string(collected.total) +
                     "</color>");
 }

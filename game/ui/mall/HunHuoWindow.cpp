@@ -63,6 +63,7 @@ void HunHuoWindow::Refresh() {
     count->SetText(std::to_string(adData.num) + "/" + std::to_string(adData.max));
     freeText->SetText("免费(剩余<color=#ff0>" + std::to_string(adData.views) + "</color>)");
     freeCount->SetText("+" + std::to_string(DuskvaleGameConfig::Now->hunHuoAdRewardCount));
+    freeBtn->DisableFor(adData.Refusal());
     OnFrame(0);
 }
 
@@ -80,7 +81,7 @@ void HunHuoWindow::OnFrame(float) {
     recover->SetText(RecoverText());
     const std::int64_t wait = adData.Wait();
     cooldown->SetText(wait > 0 ? TimeUtil::FormatTime(wait) : "");
-    if (freeBtn->Disable() == adData.MayWatch()) freeBtn->Disable(!adData.MayWatch());
+    if (freeBtn->Disable() && adData.MayWatch()) freeBtn->Disable(false);
 }
 
 void HunHuoWindow::WatchAd() {
