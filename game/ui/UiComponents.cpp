@@ -76,6 +76,7 @@ void AddUiComponents() {
     Components::Add<AchieveTip>("AchieveTip");
     Components::Add<BookItemCell>("BookItemCell");
     Components::Add<BookItemDescribe>("BookItemDescribe");
+    Components::Add<CardBtn>("CardBtn");
     Components::Add<CardFilter>("CardFilter");
     Components::Add<CardGroupBtn>("CardGroupBtn");
     Components::Add<ChapterBossItem>("ChapterBossItem");

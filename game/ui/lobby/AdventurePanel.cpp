@@ -18,7 +18,7 @@ void AdventurePanel::Describe(engine::Fields& fields) {
 
 void AdventurePanel::OnCreated() {
     LeaveWith(*btnClose, *this, [] { UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog); });
-    btnPve->SetClick([] { GameTips::Open("暂未开放，尽请期待"); });
+    btnPve->SetClick([] { GameTips::Open("暂未开放，敬请期待"); });
     btnChallenge->SetClick([] { Mode::Enter(GameMode::DailyChallenge); });
     btnEndless->SetClick([] { Mode::Enter(GameMode::EndLess); });
 }

@@ -21,6 +21,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/modes/LevelMapData.h"
+#include "game/rules/run/RandomTools.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "game/ui/collection/AchievePanel.h"
@@ -125,6 +126,7 @@ void LobbyWindow::Refresh() {
     if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
     if (const int steps = ChapterData::MostEndlessSteps())
         endlessBtn->object().FindPath("Text")->Get<engine::Text>()->SetText("最高 " + std::to_string(steps) + " 步");
+    endlessBtn->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::EndLess));
     onlineBtn->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::PvP));
     RefreshPart();
     RefreshCards();
@@ -207,7 +209,7 @@ void LobbyWindow::ClickFoldSwitchButton() {
 // --- The endless mode's entry
 
 void EndlessLobbyBtn::Describe(engine::Fields& fields) {
-    fields("title", title)("light", light);
+    fields("title", title)("particle", particle)("light", light);
 }
 
 void EndlessLobbyBtn::OnLoaded() {
@@ -217,12 +219,19 @@ void EndlessLobbyBtn::OnLoaded() {
 void EndlessLobbyBtn::SetState(bool state) {
     object().Get<UIButton>()->SetEnabled(state);
     title->SetActive(state);
+    particle->SetActive(state);
     bg->color = state ? engine::Color{} : engine::Color{0.2735849f, 0.2000267f, 0.2433978f, 1};
 }
 
 void EndlessLobbyBtn::OnFrame(float) {
     const auto time = static_cast<float>(std::fmod(engine::Engine::Get().time(), 3600));
     light->color.a = (std::cos(3 * time) + 1) * 0.2f;
+}
+
+// --- The hero
+
+void CardBtn::OnLoaded() {
+    object().SetScale({RandomTools::Next(2) == 0 ? -1.f : 1.f, 1});
 }
 
 }  // namespace duskvale

@@ -65,7 +65,13 @@ class EndlessLobbyBtn : public engine::Component {
 
   private:
     engine::Ref<engine::Image> bg, light;
-    engine::Ref<engine::Object> title;
+    engine::Ref<engine::Object> title, particle;
+};
+
+// The hero in the middle, who looks to the left or to the right, as luck has it.
+class CardBtn : public engine::Component {
+  public:
+    void OnLoaded() override;
 };
 
 }  // namespace duskvale
