@@ -228,6 +228,13 @@ CountDown BoardPicture::PlayTail(const char* name, const Spot& from, const Spot&
     return start && end ? InRun(CardEffectParticles::PlayTail(name, *start, *end, seconds)) : CountDown();
 }
 
+void BoardPicture::PlayStreak(const char* name, const Spot& from, const Spot& to, float seconds, float part) {
+    const auto start = PlaceOf(from), end = PlaceOf(to);
+    if (!start || !end) return;
+    CardEffectParticles::Play(name, *start + (*end - *start) * part, seconds, CardEffectParticles::usualLayer,
+                              MathUtil::GetAngle(*start, *end));
+}
+
 CountDown BoardPicture::PlayParticles(const PlayParticlesCfg& cfg, const ViewPtr& target, const ViewPtr& user) {
     const auto place = [&](int type) {
         if (type == 2) return PlaceOf(Spot(user, Spot::Avatar));
@@ -309,9 +316,7 @@ void BoardPicture::Bounce(const ViewPtr& view) {
 }
 
 void BoardPicture::ShakeScreen(float seconds, float strength) {
-    // The rules count in cards.
-    constexpr float cardWidth = 142;
-    if (cardLayer) ScreenUtil::Shake(*cardLayer->parent(), seconds, strength * cardWidth);
+    if (cardLayer) ScreenUtil::Shake(*cardLayer->parent(), seconds, strength * CardEffects::cardWidth);
 }
 
 void BoardPicture::DrawTemperature(TemperatureEffect effect) {

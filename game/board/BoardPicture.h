@@ -43,6 +43,7 @@ class BoardPicture : public Picture {
     CountDown PlayMirror(const RoleCard& role, float seconds) override;
     CountDown PlayParticle(const char* name, const Spot& at, float seconds, int layer) override;
     CountDown PlayTail(const char* name, const Spot& from, const Spot& to, float seconds) override;
+    void PlayStreak(const char* name, const Spot& from, const Spot& to, float seconds, float part) override;
     CountDown PlayParticles(const PlayParticlesCfg& cfg, const ViewPtr& target, const ViewPtr& user) override;
 
     void PlaySound(const std::string& name, float delay = 0, bool fade = false) override;

@@ -86,6 +86,7 @@ TEST(BoardPicture, ABubbleStaysWithTheCardThatSpeaks) {
     const int col = RoleCard::Me->col == 1 ? 2 : 1;
     const Cell from{1, col}, to{3, col};
     const CardPtr speaker = BaseMapData::Instance->GetBaseData(from);
+    Show().CardTalk(Board().GetCardView(speaker), "These words make room for the next.");
     Show().CardTalk(Board().GetCardView(speaker), "I shall say a good deal, wherever I am sent to meanwhile.");
     const std::vector<TalkBox*> bubbles = stage.engine.scene().root().GetAllBelow<TalkBox>();
     ASSERT_THAT(bubbles, testing::SizeIs(1));
@@ -185,6 +186,44 @@ TEST_F(BoardPictureTest, EveryEffectEndsAndNothingIsMissing) {
     EXPECT_FALSE(CountDown::Start(tokens).IsFinished());
     EXPECT_TRUE(stage.WaitUntil([&] { return CountDown::Start(tokens).IsFinished(); }, 3));
     EXPECT_THAT(stage.world.errors, IsEmpty());
+}
+
+TEST_F(BoardPictureTest, AStreakPointsAlongItsWay) {
+    const Cell from{2, 1}, to{1, 1};
+    Show().PlayStreak("particleArrow", Board().GetCellView(from), Board().GetCellView(to), 1, 0.5f);
+    const engine::Object* arrow = stage.engine.scene().root().FindDeep("particleArrow", false);
+    ASSERT_TRUE(arrow);
+    EXPECT_NEAR(arrow->rotation(), 90, 0.1);
+    EXPECT_NEAR(arrow->worldPosition().y, (stage.PlaceOf(from).y + stage.PlaceOf(to).y) / 2, 1);
+}
+
+TEST_F(BoardPictureTest, AChargeGrowsOnAndDoorsCloseBeforeOthersOpen) {
+    const auto find = [this](const char* name) { return stage.engine.scene().root().FindDeep(name, false); };
+    constexpr int mage = 61;
+    const MonsterPtr thrower = Put(mage);
+    thrower->TurnEffect();
+    stage.Wait(0.7);
+    const engine::Object* charge = find("particleFireBallLargeReady");
+    ASSERT_TRUE(charge);
+    const float first = charge->scale().x;
+    thrower->TurnEffect();
+    stage.Frame();
+    EXPECT_NEAR(charge->scale().x, first, 0.05);
+    stage.Wait(0.7);
+    EXPECT_GT(charge->scale().x, first + 0.1);
+
+    const CardPtr exit = CardFactory::CreateCard(CardIds::TaoTuoChuKou);
+    BaseMapData::Instance->ReplaceCard(views[1]->c, exit);
+    Board().Refresh(0, true);
+    stage.Wait(1);
+    ASSERT_TRUE(find("particleTransporter"));
+    CardUtils::CardExchange(RoleCard::Me, views[2]->c);
+    stage.Wait(2);
+    const CountDown turn = exit->TurnEffect();
+    EXPECT_TRUE(stage.WaitUntil([&] { return !find("particleTransporter"); }));
+    EXPECT_FALSE(turn.IsFinished());
+    EXPECT_TRUE(stage.WaitUntil([&] { return turn.IsFinished(); }));
+    EXPECT_NEAR(find("particleTransporter")->scale().x, 1, 0.05);
 }
 
 TEST_F(BoardPictureTest, WhatHasNoPlaceOrNoTemplateEndsAtOnce) {

@@ -8,6 +8,7 @@
 #include "engine/draw/Text.h"
 #include "engine/particles/Particles.h"
 #include "engine/tween/Tween.h"
+#include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/board/effects/Ending.h"
@@ -82,11 +83,11 @@ CountDown PlayTinted(const char* name, Vec2 at, Color color, float seconds) {
 
 // A picture that flies alone.
 struct Flyer {
-    explicit Flyer(const std::string& sprite, Vec2 at, float scale) {
+    Flyer(const engine::SpritePtr& sprite, Vec2 at, float scale) {
         object = TakeEffect("flyer", effectLayer, at);
         if (!object) return;
         engine::Image& image = *object->Get<engine::Image>();
-        image.sprite = RM::GetSprite(sprite);
+        image.sprite = sprite;
         image.SetNativeSize();
         object->SetScale(scale);
     }
@@ -124,7 +125,8 @@ const Shot& ShotOf(Missile missile) {
     return shots[static_cast<int>(missile)];
 }
 
-CountDown PlayThunder(Vec2 from, Vec2 to, float seconds) {
+CountDown PlayThunder(Vec2 from, Vec2 to) {
+    constexpr float seconds = 0.35f;
     Object* bolt = TakeEffect("lightBolt", effectLayer, from);
     if (!bolt) return {};
     if (Object* end = bolt->FindPath("LightningEnd")) end->SetWorldPosition(to);
@@ -136,24 +138,46 @@ CountDown PlayThunder(Vec2 from, Vec2 to, float seconds) {
     });
 }
 
-// What is nothing but its glow.
-CountDown PlayTail(Missile missile, Vec2 from, Vec2 to) {
-    const Vec2 way = to - from;
-    std::vector<Vec2> path;
-    constexpr int steps = 30;
-    const bool isArrow = missile == Missile::DarkArrow;
-    for (int i = 0; i <= steps; ++i) {
-        const float t = static_cast<float>(i) / steps, turn = t * 3.14159265f;
-        // The arrow winds about its way; orbs hit the ground once before they land.
-        const Vec2 aside = isArrow ? Vec2{-way.y, way.x} * (0.22f * std::sin(2 * turn) * (1 - t))
-                                   : Vec2{0, 130 * std::abs(std::sin(2 * turn)) * (1 - t * 0.5f)};
-        path.push_back(from + way * t + aside);
+// Bends twice, each time anew, to the side on which the screen has room.
+CountDown PlayDarkArrow(Vec2 from, Vec2 to) {
+    constexpr int steps = 100;
+    constexpr float reach = 3 * CardEffects::cardWidth;
+    // Only for the eye, so not the run's generator.
+    const auto bend = [](Vec2 end) {
+        const int side = end.x > 0 ? 180 : 0;
+        return PathUtil::GetCirclePoint(end, reach, static_cast<float>(side + RandomTools::Next(-90, 91)));
+    };
+    const Vec2 first = bend(from), second = bend(to);
+    PathUtil::Path path = PathUtil::GetCubicBezierPath(steps, from, first, second, to);
+    path.front() = from;
+    return CardEffectParticles::PlayTail("particleMagicTailPurple", path, 0.45f);
+}
+
+// Hops to its target in a light of its own.
+CountDown PlayOrb(Missile missile, Vec2 from, Vec2 to) {
+    struct Look {
+        const char* sprite;
+        const char* light;
+    };
+    static constexpr Look looks[] = {{"danluqiu1", "particleDarkTail"},
+                                     {"danluqiu2", "particleFireBallSmall"},
+                                     {"danluqiu3", "particleLeafTail"},
+                                     {"danluqiu4", "particleMagicTail"}};
+    constexpr float size = 0.8f;
+    const Look& look = looks[static_cast<int>(missile) - static_cast<int>(Missile::DarkOrb)];
+    const auto hop = [to](Object& object) {
+        const Vec2 target = object.parent()->ToLocal(to);
+        return Tweens().Jump(object, target, CardEffects::cardWidth, 3, 1.1f).SetEase(Ease::InQuad);
+    };
+    if (Object* light = TakeEffect(look.light, effectLayer, from)) {
+        Ending(hop(*light), [&look, taken = engine::Ref<Object>(light)] {
+            if (taken) Return(look.light, *taken);
+        });
     }
-    static constexpr const char* tails[] = {"particleMagicTailPurple", "",
-                                            "particleDarkTail",        "particleFireBallSmall",
-                                            "particleLeafTail",        "particleMagicTail"};
-    const char* tail = tails[static_cast<int>(missile) - static_cast<int>(Missile::DarkArrow)];
-    return CardEffectParticles::PlayTail(tail, path, isArrow ? 0.45f : 0.7f);
+    const Flyer orb(SceneResource::GetSprite(look.sprite), from, size);
+    if (!orb.object) return {};
+    if (to.x <= from.x) orb.object->SetScale({-size, size});
+    return orb.Follow(hop(*orb.object));
 }
 
 // Cast, shaken by the bite, and drawn in. Ends when it begins to come back, so that the catch comes with it.
@@ -223,12 +247,12 @@ void CardEffects::PlayStamp(Stamp stamp, Vec2 at) {
 }
 
 CountDown CardEffects::PlayMissile(Missile missile, Vec2 from, Vec2 to) {
-    if (missile == Missile::Thunder) return PlayThunder(from, to, 0.35f);
-    if (missile == Missile::LightBolt) return PlayThunder(from, to, 0.7f);
-    if (missile >= Missile::DarkArrow) return PlayTail(missile, from, to);
+    if (missile == Missile::Thunder) return PlayThunder(from, to);
+    if (missile == Missile::DarkArrow) return PlayDarkArrow(from, to);
+    if (missile >= Missile::DarkOrb) return PlayOrb(missile, from, to);
     if (missile == Missile::FishingRod) return PlayFishingRod(from, to);
     const Shot& shot = ShotOf(missile);
-    const Flyer flyer(shot.sprite, from, shot.scale);
+    const Flyer flyer(RM::GetSprite(shot.sprite), from, shot.scale);
     if (!flyer.object) return {};
     const float turn = shot.spin == 0 ? MathUtil::GetAngle(from, to) : 0;
     flyer.object->SetRotation(turn);
@@ -258,7 +282,7 @@ CountDown CardEffects::PlayMissile(Missile missile, Vec2 from, Vec2 to) {
 }
 
 CountDown CardEffects::PlayHammerEff(Vec2 at) {
-    const Flyer hammer("icon_effct_hammer", at, 1.2f);
+    const Flyer hammer(RM::GetSprite("icon_effct_hammer"), at, 1.2f);
     if (!hammer.object) return {};
     Object& object = *hammer.object;
     object.SetPivot({0.227f, 0.323f});

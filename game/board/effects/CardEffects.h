@@ -13,6 +13,9 @@ struct TextType;
 // Board() instead, which knows where their cards are.
 class CardEffects {
   public:
+    // In which the rules count ways over the board.
+    static constexpr float cardWidth = 142;
+
     static CountDown PlayEffect(CardEffectName name, engine::Vec2 at, float scale = 1);
     // A picture that pops up and is gone.
     static CountDown PlayImageEffect(const std::string& sprite, engine::Vec2 at, float scale = 1);

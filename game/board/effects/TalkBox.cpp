@@ -130,6 +130,10 @@ void TalkBox::PointAt(Vec2 middle, float halfHeight, const std::string& text, in
 }
 
 void TalkBox::CardTalkNew(const SceneBaseCard& view, const std::string& text, int closeFrames) {
+    // It would cover its own last words.
+    for (TalkBox* box : EffectLayer(talkLayer).GetAllBelow<TalkBox>()) {
+        if (view.c && box->_speaker.lock() == view.c) box->Finish();
+    }
     TalkBox* box = Take(false);
     if (!box) return;
     box->Open(text, closeFrames);

@@ -83,6 +83,7 @@ enum class CardEffectName {
 
 // Things that fly from one place to another.
 enum class Missile {
+    // Stands between the two places for a moment.
     Thunder,
     Bomb,
     Boomerang,
@@ -93,10 +94,8 @@ enum class Missile {
     Dung,
     Banana,
     FishingRod,
-    // Takes a winding way.
+    // Takes a winding way, each another.
     DarkArrow,
-    // Stands between the two places for a moment.
-    LightBolt,
     // What the furnace throws; they bounce.
     DarkOrb,
     FireOrb,
@@ -119,6 +118,11 @@ struct Decoration {
     std::string sound = {};
     // Of the glow within it.
     std::optional<engine::Color> glow = {};
+    // It grows to its size in that time, after a pause. 0: it is there at once.
+    float grow = 0;
+    float pause = 0;
+    // It also shrinks away in that time, and moves more evenly.
+    bool shrinks = false;
 
     bool operator==(const Decoration&) const = default;
 };

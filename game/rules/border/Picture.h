@@ -55,6 +55,9 @@ class Picture {
     virtual CountDown PlayTail(const char* /*name*/, const Spot& /*from*/, const Spot& /*to*/, float /*seconds*/) {
         return {};
     }
+    // Particles that point from one place to the other. They stand still, `part` of the way between them.
+    virtual void PlayStreak(const char* /*name*/, const Spot& /*from*/, const Spot& /*to*/, float /*seconds*/,
+                            float /*part*/) {}
     // As a card configures them; ends at once unless the configuration waits.
     virtual CountDown PlayParticles(const PlayParticlesCfg& /*cfg*/, const ViewPtr& /*target*/,
                                     const ViewPtr& /*user*/) {

@@ -151,6 +151,7 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
     BaseData(const BaseData&) = default;
 
     CardPtr Self() const { return std::const_pointer_cast<BaseData>(shared_from_this()); }
+    int ShowCount() const { return _showCount; }
 
   private:
     template <class Card, class Cfg>

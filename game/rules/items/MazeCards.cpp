@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/rules/border/Picture.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
@@ -5,6 +7,7 @@
 #include "game/rules/items/ItemFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunLog.h"
 
 namespace duskvale {
 namespace {
@@ -19,29 +22,37 @@ class TaoTuoChuKou : public NormalCard {
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override { return {}; }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {}; }
     void OnShow(const ViewPtr& /*view*/) override {
-        if (nowRoad.empty() && RoleCard::Me) Begin(RoleCard::Me->Pos());
-        Show().RefreshDecorations(Self());
+        if (!RoleCard::Me) return;
+        if (nowRoad.empty()) Begin(RoleCard::Me->Pos());
+        OpenDoors(RoleCard::Me->Pos());
     }
-    // Doors on all sides of the role.
     std::vector<Decoration> Decorations() const override {
         std::vector<Decoration> doors;
-        if (!RoleCard::Me) return doors;
-        const Cell here = RoleCard::Me->Pos();
-        for (MoveDir dir : Doors(here)) doors.push_back({"particleTransporter", CardUtils::MoveToNext(here, dir)});
+        for (MoveDir dir : Doors(middle))
+            doors.push_back({.name = "particleTransporter",
+                             .at = CardUtils::MoveToNext(middle, dir),
+                             .grow = doorSeconds,
+                             .shrinks = true});
         return doors;
     }
     CountDown TurnEffect() override {
         const BaseMapData& run = Run();
         if (!RoleCard::Me) return {};
         if (nowRoad.empty()) Begin(run.roleLastPos);
+        OpenDoors({});
         const MazeRoadNode node = nowRoad[nowIndex];
         if (node.rightDir != MoveDir::None && run.lastMove == node.rightDir) {
             Advance(node.targetPos);
+            static constexpr const char* names[] = {"None", "Up", "Right", "Down", "Left"};
+            RunLog("next:", names[std::max(0, static_cast<int>(nowRoad[nowIndex].rightDir))]);
         } else {
             nowIndex = 0;
         }
         const Cell next = nowIndex == 0 ? startPos : node.targetPos;
-        return CardUtils::CardTeleport(RoleCard::Me, next).End([self = Self()] { Show().RefreshDecorations(self); });
+        return CardUtils::CardTeleport(RoleCard::Me, next).End([this, self = Self()] {
+            OpenDoors(RoleCard::Me->Pos());
+            return Show().Wait(doorSeconds);
+        });
     }
 
   private:
@@ -54,6 +65,13 @@ class TaoTuoChuKou : public NormalCard {
     };
     // Places before the one from which the way leads to the exit.
     static constexpr std::size_t midNodes = 7;
+    static constexpr float doorSeconds = 0.35f;
+
+    // On all sides of that cell; none without one.
+    void OpenDoors(Cell around) {
+        middle = around;
+        Show().RefreshDecorations(Self());
+    }
 
     // The ways off a place; none beside the exit itself.
     std::vector<MoveDir> Doors(Cell place) const {
@@ -103,6 +121,8 @@ class TaoTuoChuKou : public NormalCard {
     Cell startPos;
     // Where a right door may lead.
     std::vector<Cell> places;
+    // Between the open doors.
+    Cell middle;
 };
 
 }  // namespace

@@ -53,7 +53,8 @@ class BeiTaFaShi : public BaseMonster {
     }
     std::vector<Decoration> Decorations() const override {
         if (currentTurn == 0) return {};
-        return {{"particleFireBallLargeReady", Pos(), {}, static_cast<float>(currentTurn)}};
+        return {
+            {.name = "particleFireBallLargeReady", .at = Pos(), .size = static_cast<float>(currentTurn), .grow = 0.5f}};
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         return {GetGroupName(),
@@ -233,7 +234,12 @@ class WangGongDaChu : public BaseMonster {
                 if (std::binary_search(except.begin(), except.end(), id)) continue;
                 const CardPtr card = Find(id);
                 if (!card) away.push_back(id);
-                if (card && !card->isDead) card->ValChange(CausedBySoul(val));
+                if (!card || card->isDead) continue;
+                // What lies under an illusion must not give it away.
+                if (RunCards().GetCardByDataId(id) == card)
+                    ChangeValue(card, CausedBySoul(val), false);
+                else
+                    card->ValChange(CausedBySoul(val));
             }
         };
         change(Ids(held), before, bonus);

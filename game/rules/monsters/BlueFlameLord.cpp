@@ -227,7 +227,7 @@ class LanYanLingZhu : public BaseMonster {
             const std::string sound = "safe" + std::to_string(tokens.size() % 10 + 1);
             tokens.push_back(Show().Wait(start).End([from, to, duration, sound] {
                 Show().PlaySound(sound);
-                Show().PlayTail("particleArrow", Board().GetCellView(from), Board().GetCellView(to), duration);
+                Show().PlayStreak("particleArrow", Board().GetCellView(from), Board().GetCellView(to), duration, 0.5f);
             }));
             from = to;
             start += duration;

@@ -14,6 +14,7 @@
 #include "game/rules/monsters/MonsterFamilies.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/RandomTools.h"
+#include "game/rules/run/RunLog.h"
 
 namespace duskvale {
 namespace {
@@ -35,6 +36,7 @@ class FeiQiDanLu : public BaseMonster {
         if (isTorch && state == State::Cold) {
             state = State::Refining;
             leftTurn = IntAttr("refineTurn");
+            LogState();
             change.val = -IntAttr("subtractVal");
             const int heat = GetFinalVal() + change.val;
             if (heat > 0) Show().CardTalk(View(), "开始炼丹，丹炉余温：" + std::to_string(heat));
@@ -104,8 +106,10 @@ class FeiQiDanLu : public BaseMonster {
                 return 1;
         }
     }
+    void LogState() const { RunLog("CheckRefineState, refineState, left = ", static_cast<int>(state), ", ", leftTurn); }
     CountDown Complete() {
         state = State::Done;
+        LogState();
         Show().PlaySound("refineCompleted");
         Show().PlayParticle("particleRefineCompleted", View());
         return Show().Wait(1).End([this, self = Self()] {

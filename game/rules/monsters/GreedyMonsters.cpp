@@ -140,6 +140,7 @@ class TieZui : public BaseMonster {
             if (food->GetFinalVal() == 0) continue;
             const auto reach = [this, self = Self(), view = Board().GetCardView(food)] {
                 Show().PlaySound("eat2");
+                Show().PlayStreak("particleEat", View(), view, 1, 0);
                 return Show().PlayLunge(View(), view, 0.25f).End([] { return Show().Wait(0.25f); });
             };
             volley.Add(Show().Wait(static_cast<float>(volley.Count())).End(reach),

@@ -22,7 +22,13 @@ class MarkingMonster : public BaseMonster {
 
     std::vector<Decoration> Decorations() const override {
         std::vector<Decoration> marks;
-        for (Cell cell : posList) marks.push_back({"roarAttackEffect", cell, {isStriking ? "attack" : "mark"}});
+        const float time = isStriking ? 0 : MarkSeconds();
+        for (Cell cell : posList)
+            marks.push_back({.name = "roarAttackEffect",
+                             .at = cell,
+                             .parts = {isStriking ? "attack" : "mark"},
+                             .grow = time,
+                             .pause = time});
         return marks;
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
@@ -35,6 +41,8 @@ class MarkingMonster : public BaseMonster {
     }
 
   protected:
+    // A mark waits that long, and then needs as long to grow.
+    virtual float MarkSeconds() const = 0;
     bool IsOnBoard() const { return Run().GetBaseData(Pos(), true).get() == this; }
     void Mark(std::vector<Cell> cells, const char* sound) {
         posList = std::move(cells);
@@ -80,6 +88,14 @@ class ShouRenTouLing : public MarkingMonster {
         MarkingMonster::OnShow(view);
         if (!isDead && !posList.empty()) Mark(posList, "target1");
     }
+    void ViewShow(const ViewPtr& view) override {
+        MarkingMonster::ViewShow(view);
+        RunLog("show now showCount ", ShowCount());
+    }
+    void ViewHide(const ViewPtr& view) override {
+        MarkingMonster::ViewHide(view);
+        RunLog("hide now showCount ", ShowCount());
+    }
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (!isDead) {
             Finds::Now().Achievement(AchieveIds::OrcChief);
@@ -100,6 +116,9 @@ class ShouRenTouLing : public MarkingMonster {
         json("at", _attackTotal);
         json.WriteOnly("pk", 0);  // nobody counts his kills
     }
+
+  protected:
+    float MarkSeconds() const override { return 0.5f; }
 
   private:
     std::vector<int> AttackVals() const {
@@ -190,6 +209,9 @@ class JuXingFeiChong : public MarkingMonster {
     ColorTexts GetSkillRemark_ZH_CN() const override {
         return {GetGroupName(), "每回合对场上标记位置造成", {IntAttr("attackVal"), RemarkTextColor::Nerf}, "点伤害"};
     }
+
+  protected:
+    float MarkSeconds() const override { return 0.3f; }
 
   private:
     CountDown Strike() {

@@ -98,7 +98,7 @@ class NvWangHuanXiang : public BaseMonster {
             .Wait(delay)
             .End([this, self = Self(), role] {
                 Show().PlaySound("thunder");
-                return Show().PlayMissile(Missile::LightBolt, View(), Board().GetCardView(role));
+                return Show().PlayMissile(Missile::Thunder, View(), Board().GetCardView(role));
             })
             .End([this, self = Self(), role] {
                 Show().PlayParticle("particleElectricHit", Board().GetCardView(role));

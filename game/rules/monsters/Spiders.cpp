@@ -112,7 +112,7 @@ class HongFuYouZhu : public BaseMonster {
         growth.max = most;
         Show().PlaySound("spider");
         Show().PlaySound("magic6");
-        ChangeValue(Self(), growth);
+        ChangeValue(Self(), growth, false);
         Show().PlayBurst(Burst::Upgrade, View(), {0.8f, 0.6f, 0.2f, 0.5f});
         return {};
     }

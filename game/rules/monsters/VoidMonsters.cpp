@@ -196,6 +196,7 @@ class XuKongLieFeng : public BaseMonster {
     using BaseMonster::BaseMonster;
 
     CountDown Die(const ValChangeInfo& changeInfo) override {
+        if (!isDead) RunLog("虚空裂缝死亡", static_cast<int>(Linked().size()), " ", dataId);
         if (!isDead && !Linked().empty()) Finds::Now().Achievement(AchieveIds::VoidRiftCutOff);
         return BaseMonster::Die(changeInfo);
     }
