@@ -188,6 +188,14 @@ TEST_F(BoardPictureTest, EveryEffectEndsAndNothingIsMissing) {
     EXPECT_THAT(stage.world.errors, IsEmpty());
 }
 
+TEST_F(BoardPictureTest, NeighboursDoNotTalkOverEachOther) {
+    for (int col : {1, 2}) Show().CardTalk(Board().GetCellView({2, col}), "All of us have a good deal to say.");
+    const std::vector<TalkBox*> bubbles = stage.engine.scene().root().GetAllBelow<TalkBox>();
+    ASSERT_THAT(bubbles, testing::SizeIs(2));
+    const engine::Object &first = bubbles[0]->object(), &second = bubbles[1]->object();
+    EXPECT_GE(std::abs(first.worldPosition().y - second.worldPosition().y), first.size().y);
+}
+
 TEST_F(BoardPictureTest, AStreakPointsAlongItsWay) {
     const Cell from{2, 1}, to{1, 1};
     Show().PlayStreak("particleArrow", Board().GetCellView(from), Board().GetCellView(to), 1, 0.5f);

@@ -83,6 +83,15 @@ class RunPlayer {
         game.Wait(0.7);
     }
 
+    // Through the levels before.
+    void GoToBoss() {
+        duskvale::LevelMapData& run = *duskvale::LevelMapData::Instance();
+        while (!run.bossMode && WaitForTurn()) {
+            run.JumpLevel(1);
+            game.Wait(2);
+        }
+    }
+
     static duskvale::BaseMapData& Run() { return *duskvale::BaseMapData::Instance; }
     static bool IsOver() {
         using enum duskvale::GameStatus;

@@ -101,12 +101,7 @@ TEST(RunScreen, TheSpiderQueenGivesACrystalWhileSheTalks) {
     Arrive(game);
     RunPlayer player(game);
     player.StartAgain(1, 5);
-    LevelMapData& run = *LevelMapData::Instance();
-    while (!run.bossMode) {
-        ASSERT_TRUE(player.WaitForTurn());
-        run.JumpLevel(1);
-        game.Wait(2);
-    }
+    player.GoToBoss();
     game.WaitFor("GuidePanel");
     game.Wait(0.5);
     game.Picture("run-queen-talks");
@@ -114,6 +109,24 @@ TEST(RunScreen, TheSpiderQueenGivesACrystalWhileSheTalks) {
     game.Wait(1);
     game.Picture("run-queen-crystal");
     EXPECT_EQ(RoleCard::Me->Crystals().size(), 1u);
+}
+
+TEST(RunScreen, TheApeKingShowsHisPeople) {
+    using namespace duskvale;
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(1, 1, 60, 2);
+    player.GoToBoss();
+    for (int lines = 0; lines < 2; ++lines) {
+        game.WaitFor("GuidePanel");
+        game.Wait(0.5);
+        game.TapAt({0, -600});
+    }
+    game.WaitFor("守护墩墩王，吼～吼～吼～");
+    game.Wait(0.5);
+    game.Picture("run-king-talks");
+    EXPECT_TRUE(player.WaitForTurn());
 }
 
 TEST(RunScreen, FragmentsLieOnTheBoardOrBesideIt) {

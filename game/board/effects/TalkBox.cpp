@@ -83,7 +83,19 @@ void TalkBox::PlaceAt(const SceneBaseCard& view, Vec2 offset) {
     _speaker = view.c;
     _cell = view.c ? view.c->Pos() : view.gridPos;
     _offset = offset;
-    Place(view.CellPos(), _cell.row == 0, cardHalf, offset);
+    const bool isAtTop = _cell.row == 0;
+    Place(view.CellPos(), isAtTop, cardHalf, offset);
+    // Two neighbours speak at once.
+    if (CoversAnother()) Place(view.CellPos(), !isAtTop, cardHalf, offset);
+}
+
+bool TalkBox::CoversAnother() const {
+    const std::vector<TalkBox*> boxes = EffectLayer(talkLayer).GetAllBelow<TalkBox>(false);
+    return std::any_of(boxes.begin(), boxes.end(), [this](const TalkBox* other) {
+        const Vec2 way = other->object().worldPosition() - object().worldPosition();
+        const Vec2 room = (other->object().size() + object().size()) / 2;
+        return other != this && std::abs(way.x) < room.x && std::abs(way.y) < room.y;
+    });
 }
 
 void TalkBox::FollowSpeaker() {

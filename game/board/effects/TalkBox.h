@@ -49,6 +49,7 @@ class TalkBox : public engine::Component {
     void Place(engine::Vec2 speaker, bool below, float distance, engine::Vec2 offset);
     // Beside that card, and from now on wherever it goes.
     void PlaceAt(const SceneBaseCard& view, engine::Vec2 offset);
+    bool CoversAnother() const;
     void FollowSpeaker();
     void Finish();
 
