@@ -4,6 +4,7 @@
 #include "game/board/Handle.h"
 #include "game/board/describe/SkillRemark.h"
 #include "game/board/effects/EnvironmentEffect4.h"
+#include "game/board/effects/ObjLayerUtils.h"
 
 namespace duskvale {
 
@@ -11,6 +12,7 @@ void AddBoardComponents() {
     using engine::Components;
     Components::Add<EnvironmentEffect4>("EnvironmentEffect4");
     Components::Add<Handle>("Handle");
+    Components::Add<ObjLayerUtils>("ObjLayerUtils");
     Components::Add<SkillRemark>("SkillRemark");
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/Assets.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
@@ -22,6 +23,8 @@ TEST(Books, TheBestiaryShowsWhomOneHasMet) {
     game.WaitFor("树桩怪");
     game.Wait(1);
     EXPECT_FALSE(game.Shows("吉香猪")) << "nobody has met it";
+    const engine::MaterialPtr light = game.engine().assets().FindMaterial("shaders/materials/light");
+    EXPECT_EQ(std::get<float>(light->values.at("_StencilComp")), 3) << "effects stay inside the list";
     game.TapAt({250, 0});
     game.WaitFor("还没有遇见过");
     game.Picture("book-monsters");
@@ -41,6 +44,8 @@ TEST(Books, TheBestiaryShowsWhomOneHasMet) {
 
     game.Tap("buttonBack");
     game.WaitFor("lobby");
+    RunPlayer(game).StartAgain(5);
+    EXPECT_EQ(std::get<float>(light->values.at("_StencilComp")), 0);
 }
 
 TEST(Books, AFormulaThatWasFoundInARunIsRemembered) {

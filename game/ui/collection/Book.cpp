@@ -6,6 +6,7 @@
 #include "engine/draw/Text.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
+#include "game/board/effects/ObjLayerUtils.h"
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/stores/UserMonsterData.h"
@@ -152,6 +153,7 @@ void Book::OnCreated() {
 }
 
 void Book::OnOpen() {
+    ObjLayerUtils::ResetLayer();
     describe->Reset();
     currentIndex = -1;
     PlaySound(SoundConfig::Effect::book);

@@ -9,6 +9,7 @@
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/Ending.h"
+#include "game/board/effects/ObjLayerUtils.h"
 #include "game/data/GuideTargets.h"
 #include "game/data/LangTools.h"
 #include "game/data/TutorialCues.h"
@@ -116,6 +117,7 @@ void GameWindow::Listen() {
 // ---- Opening and closing -------------------------------------------------------------------------------------------
 
 void GameWindow::OnOpen() {
+    ObjLayerUtils::ResetLayer();
     RunScreen::Use(this);
     _canTouch = false;
     isHolding = false;
