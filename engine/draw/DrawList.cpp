@@ -50,6 +50,13 @@ void CutByLine(const std::vector<Vertex>& polygon, Vec2 a, Vec2 b, std::vector<V
     }
 }
 
+// Whether its light is brighter than white. Other materials only change the picture.
+bool AddsGlow(const Material& material) {
+    const auto found = material.values.find("_Color");
+    const Color* light = found == material.values.end() ? nullptr : std::get_if<Color>(&found->second);
+    return light && std::max({light->r, light->g, light->b}) > 1;
+}
+
 }  // namespace
 
 void DrawList::Collect(Object& root) {
@@ -244,7 +251,7 @@ void DrawList::Close() {
     if (window_ >= 0) Clip(item, window_, outside);
 
     Vec2 min{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()}, max = -min;
-    bool isBright = item.material && item.material->values.contains("_Color");  // others only change the picture
+    bool isBright = item.material && AddsGlow(*item.material);
     for (size_t i = item.firstVertex; i < vertices.size(); ++i) {
         min = {std::min(min.x, vertices[i].x), std::min(min.y, vertices[i].y)};
         max = {std::max(max.x, vertices[i].x), std::max(max.y, vertices[i].y)};

@@ -13,6 +13,7 @@
 #include "game/framework/assets/AssetModule.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
+#include "game/framework/widget/SpriteGroup.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/tags/TagIds.h"
@@ -26,10 +27,6 @@ using engine::Object;
 using engine::Vec2;
 
 namespace {
-
-engine::MaterialPtr SharedMaterial(const char* path) {
-    return engine::Engine::Get().assets().FindMaterial(path);
-}
 
 // The card that is drawn: one that imitates another shows that one's face.
 const BaseData& FaceOf(const CardPtr& card, NormalCardPtr& held) {
@@ -72,6 +69,7 @@ bool SceneBaseCard::Draws() {
     taken->SetActive(false);
     Extends::SetParentInSpriteGroup(*taken, *cardLayer_);
     Sort(currentLayer);
+    RefreshMaterials();
     DrawCell();
     Breathe();
     return true;
@@ -109,7 +107,7 @@ void SceneBaseCard::DrawPicture() {
     cardBgUI->sprite = SceneResource::GetSprite(face.Border());
 }
 
-void SceneBaseCard::DrawBorder() {
+void SceneBaseCard::DrawBorder(Color color) {
     BorderEffectType type = c->GetBorderEffectType();
     // A card that is stronger for the moment glitters as in the hand.
     if (type == BorderEffectType::None && c->ShowBuffed() && !c->isDead) type = BorderEffectType::WuXuPai;
@@ -123,6 +121,7 @@ void SceneBaseCard::DrawBorder() {
         // Light belongs behind the figure and its badges.
         border->object().SetSiblingIndex(picUI->object().siblingIndex());
     }
+    border->SetColor(color);
     SetAddSortLayer(BossLayer);
 }
 
@@ -134,7 +133,7 @@ void SceneBaseCard::RefreshValue(bool isAnimate) {
     Keep(value, hasValue, *contentUI);
     if (hasValue) value->RefreshValue(face, isAnimate);
     if (c->isDead) cardStun.reset();
-    if (!c->IsRole()) DrawBorder();
+    if (!c->IsRole()) DrawBorder(face.BaseColor());
     SetGray(c->isDead);
 }
 
@@ -150,9 +149,14 @@ bool SceneBaseCard::Has(SortFlag flag) const {
 // What burns or dissolves looks like that until it ends.
 void SceneBaseCard::RefreshMaterials() {
     if (dissolving > 0) return;
-    const engine::MaterialPtr gray = Has(GrayLayer) ? SharedMaterial("shaders/materials/cardViewGray") : nullptr;
-    cardBgUI->material = gray;
-    picUI->material = !gray && Has(FreezeLayer) ? SharedMaterial("shaders/materials/frozen") : gray;
+    const engine::MaterialPtr gray = GrayMaterial();
+    const bool isGray = Has(GrayLayer);
+    SpriteGroup& everything = *contentUI->Get<SpriteGroup>();
+    isGray ? everything.AddMaterial(gray) : everything.RemoveMaterial(gray);
+    cardBgUI->material = isGray ? gray : nullptr;
+    picUI->material = cardBgUI->material;
+    if (!isGray && Has(FreezeLayer))
+        picUI->material = engine::Engine::Get().assets().FindMaterial("shaders/materials/frozen");
 }
 
 void SceneBaseCard::UpdateTagIcon(bool doAnimation) {

@@ -134,7 +134,8 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
 
     void Sort(unsigned flags);
     void SetGray(bool on);
-    void DrawBorder();
+    // `color`: of the card that is seen.
+    void DrawBorder(engine::Color color);
     CountDown PlayDisplayAnimation(bool show, CardDisplayType type, float delay);
     void DisplayCompleted();
     // Brings everything that still comes, goes or burns to its end.

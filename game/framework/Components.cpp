@@ -3,6 +3,7 @@
 #include "engine/assets/Components.h"
 #include "game/framework/assets/NetImage.h"
 #include "game/framework/spare/Black.h"
+#include "game/framework/spare/CardViewAnimatorControl.h"
 #include "game/framework/spare/ImageFont.h"
 #include "game/framework/spare/Movie.h"
 #include "game/framework/spare/Page.h"
@@ -21,6 +22,7 @@ namespace duskvale {
 void AddFrameworkComponents() {
     using engine::Components;
     Components::Add<Black>("Black");
+    Components::Add<CardViewAnimatorControl>("CardViewAnimatorControl");
     Components::Add<effectRotation>("effectRotation");
     Components::Add<FPS>("FPS");
     Components::Add<FrameMovie>("FrameMovie");

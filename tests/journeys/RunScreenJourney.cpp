@@ -51,6 +51,9 @@ TEST(RunScreen, IsLight) {
     RunPlayer player(game);
     player.StartAgain(5, 2);
     player.TakeCards({17, 42, 37, 7, 4});
+    constexpr int boar = 25;
+    RunPlayer::PutNext(duskvale::CardFactory::CreateMonster(boar));  // bosses shine
+    ASSERT_TRUE(player.WaitForTurn());
     game.Wait(12);  // until every particle system has been full once
     engine::Engine& engine = game.engine();
     for (int i = 0; i < 30; ++i) engine.Frame(1 / 60.0);  // the first pictures also prepare the shaders

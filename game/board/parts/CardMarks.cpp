@@ -1,6 +1,7 @@
 #include "game/board/parts/CardMarks.h"
 
 #include "engine/draw/Belt.h"
+#include "engine/particles/Particles.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/BaseData.h"
@@ -32,13 +33,16 @@ const char* TemplateOf(BorderEffectType type) {
 void CardQuality::SetQualityRes(const CardVo& record) {
     SetSprite("iconUI", record.GetCardQualityIcon());
     constexpr int highest = 5;
-    if (record.GetCardQuality() < highest)
-        effect.reset();
-    else if (!effect)
-        effect = std::make_unique<ParticlePart>("QualityEffect", object());
+    if (record.GetCardQuality() < highest) return effect.reset();
+    if (!effect) effect = std::make_unique<ParticlePart>("QualityEffect", object());
+    effect->object().FindPath("icon")->Get<engine::Image>()->sprite = Picture("iconUI").sprite;
 }
 
 CardBorder::CardBorder(Object& parent, BorderEffectType type) : CardPart(TemplateOf(type), parent), type(type) {}
+
+void CardBorder::SetColor(engine::Color color) {
+    if (type == BorderEffectType::WuXuPai) Part("Glow").Get<engine::Particles>()->startColor = color;
+}
 
 CardSelectBorder::CardSelectBorder(Object& parent, const BaseData* card) : CardPart("CardSelectBorder", parent) {
     const engine::Color own = card ? card->BaseColor() : engine::Color{};

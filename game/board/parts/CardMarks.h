@@ -25,6 +25,8 @@ class CardBorder : public CardPart {
   public:
     CardBorder(engine::Object& parent, BorderEffectType type);
     BorderEffectType Type() const { return type; }
+    // Glitter shines in the colour of its card; all others have their own.
+    void SetColor(engine::Color color);
 
   private:
     BorderEffectType type;

@@ -7,6 +7,7 @@
 #include "engine/scene/Object.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/SpriteGroup.h"
+#include "game/framework/widget/SpriteText.h"
 
 namespace duskvale {
 namespace {
@@ -31,7 +32,8 @@ void Extends::SetParentInSpriteGroup(engine::Object& object, engine::Object& par
 
 engine::Graphic* Extends::SpriteOf(const engine::Object& object) {
     engine::Graphic* graphic = object.Get<engine::Graphic>();
-    const bool isSprite = dynamic_cast<engine::Image*>(graphic) || dynamic_cast<engine::Text*>(graphic);
+    const bool isSprite = dynamic_cast<engine::Image*>(graphic) || dynamic_cast<engine::Text*>(graphic) ||
+                          dynamic_cast<SpriteText*>(graphic);
     return isSprite ? graphic : nullptr;
 }
 

@@ -16,7 +16,7 @@ class Extends {
     // The one way in which things of the scene change parent, so that sprite groups keep their members.
     static void SetParentInSpriteGroup(engine::Object& object, engine::Object& parent, bool keepWorldPosition = false);
 
-    // The picture or text of an object; none for particles and belts, which keep their own look.
+    // The picture, text or digits of an object; none for particles and belts, which keep their own look.
     static engine::Graphic* SpriteOf(const engine::Object& object);
 
     // Adds a handler to the object's button, which is added when there is none: then it shrinks while pressed only with

@@ -21,14 +21,17 @@ void SpriteGroup::Describe(engine::Fields& fields) {
 void SpriteGroup::Init() {
     if (inited) return;
     inited = true;
+    lastAlpha = alpha;
     object().Walk([this](Object& each) { Join(each); });
-    ApplyAlpha();
-    ApplyMaterials();
 }
 
+// What is shown by members that are there already stays as it is: somebody may have changed it since.
 void SpriteGroup::Join(Object& added) {
-    const Graphic* sprite = Extends::SpriteOf(added);
+    Graphic* sprite = Extends::SpriteOf(added);
     children.push_back({added, sprite ? sprite->material : nullptr});
+    if (!sprite) return;
+    sprite->color.a = alpha;
+    sprite->material = MaterialOf(children.back());
 }
 
 void SpriteGroup::Alpha(float value) {
@@ -62,6 +65,10 @@ void SpriteGroup::AddDefaultMaterial(const std::string& name, MaterialPtr materi
     defaultMaterial[name] = std::move(material);
 }
 
+MaterialPtr SpriteGroup::MaterialOf(const Member& member) const {
+    return materials.empty() ? DefaultMaterialOf(member) : materials.back();
+}
+
 MaterialPtr SpriteGroup::DefaultMaterialOf(const Member& member) const {
     const auto found = defaultMaterial.find(member.object->name);
     return found == defaultMaterial.end() ? member.own : found->second;
@@ -70,7 +77,7 @@ MaterialPtr SpriteGroup::DefaultMaterialOf(const Member& member) const {
 void SpriteGroup::ApplyMaterials() {
     for (const Member& child : children)
         if (Graphic* sprite = child.object ? Extends::SpriteOf(*child.object) : nullptr)
-            sprite->material = materials.empty() ? DefaultMaterialOf(child) : materials.back();
+            sprite->material = MaterialOf(child);
 }
 
 void SpriteGroup::ChildAdded(Object& added) {
@@ -79,8 +86,6 @@ void SpriteGroup::ChildAdded(Object& added) {
         const auto is = [&](const Member& child) { return child.object == &each; };
         if (std::none_of(children.begin(), children.end(), is)) Join(each);
     });
-    ApplyAlpha();
-    ApplyMaterials();
 }
 
 void SpriteGroup::ChildRemoved(Object& removed) {

@@ -8,8 +8,9 @@
 
 namespace duskvale {
 
-// Makes all pictures and texts below its object act as one: one opacity, one shift of their drawing order and one set
-// of materials. Objects join and leave through Extends::SetParentInSpriteGroup; particles take part in the order only.
+// Makes all pictures, texts and digits below its object act as one: one opacity, one shift of their drawing order and
+// one set of materials. Objects join and leave through Extends::SetParentInSpriteGroup; particles take part in the
+// order only.
 class SpriteGroup : public engine::Component {
   public:
     // What was shown last. -10 forces the next Alpha.
@@ -45,6 +46,7 @@ class SpriteGroup : public engine::Component {
     void Join(engine::Object& object);
     void ApplyAlpha();
     void ApplyMaterials();
+    engine::MaterialPtr MaterialOf(const Member& member) const;
     engine::MaterialPtr DefaultMaterialOf(const Member& member) const;
 
     bool inited = false;

@@ -2,8 +2,12 @@
 
 #include <cmath>
 
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
 #include "engine/assets/Fields.h"
+#include "engine/draw/Image.h"
 #include "game/board/SceneBaseCard.h"
+#include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/Ending.h"
@@ -65,6 +69,13 @@ void HandCardView::Refresh(HandChange change) {
     if (change == HandChange::Bounces) picture->Bounce();
 
     const auto normal = std::dynamic_pointer_cast<NormalCard>(card);
+    // Each kind shines in its own colour; a card that imitates another in that one's.
+    const NormalCardPtr imitated = normal ? normal->RealEffectCard() : nullptr;
+    const BaseData& seen = imitated ? *imitated : *card;
+    auto& light = *glow->Get<engine::Image>();
+    light.sprite = SceneResource::GetSprite(seen.Border());
+    light.material = engine::Engine::Get().assets().FindMaterial(seen.GlitterMaterial());
+
     const bool hasLevels = normal && normal->MaxLevel() > 1;
     maxBadge->SetActive(hasLevels && normal->GetNowLv() >= normal->MaxLevel());
     title->SetText(card->GetName() + (hasLevels ? " <color=#9FD8E6>LV." + std::to_string(normal->GetNowLv()) : "") +

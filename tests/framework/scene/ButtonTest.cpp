@@ -1,7 +1,10 @@
+#include "engine/anim/Animator.h"
+#include "game/framework/spare/CardViewAnimatorControl.h"
 #include "game/framework/spare/Movie.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/OnOff.h"
 #include "game/framework/widget/SpriteGroup.h"
+#include "game/framework/widget/SpriteText.h"
 #include "game/framework/widget/UIButton.h"
 #include "tests/framework/scene/Stage.h"
 
@@ -163,20 +166,26 @@ TEST_F(SpriteGroupTest, KeepsItsMembersAlike) {
 TEST_F(SpriteGroupTest, MembersJoinAndLeaveByMoving) {
     engine::Image& badge = Picture(Root(), "badge");
     badge.material = glow;
+    auto& digits = badge.object().AddChild("digits").Add<SpriteText>([](char) { return engine::SpritePtr(); });
     group.Alpha(0.5f);
     group.AddSortLayer(3);
     group.AddMaterial(gray);
     Extends::SetParentInSpriteGroup(badge.object(), border.object());
     EXPECT_EQ(badge.color.a, 0.5f);
     EXPECT_EQ(badge.material, gray);
+    EXPECT_EQ(digits.material, gray);
     EXPECT_EQ(badge.object().worldOrder(), 3);
     Extends::SetParentInSpriteGroup(badge.object(), Root(), true);
     EXPECT_EQ(badge.color.a, 1);
     EXPECT_EQ(badge.material, glow);
+    EXPECT_EQ(digits.material, nullptr);
     EXPECT_EQ(badge.object().worldOrder(), 0);
     Extends::SetParentInSpriteGroup(card, Root().AddChild("hand"));  // with its own group
     EXPECT_EQ(border.color.a, 0.5f);
     EXPECT_EQ(border.material, gray);
+    face.material = freeze;
+    Extends::SetParentInSpriteGroup(badge.object(), card);
+    EXPECT_EQ(face.material, freeze) << "who comes later changes nothing for the others";
     border.object().Destroy();
     Extends::DOFade(group, 1, 0.1f);
     Frames(10);
@@ -228,6 +237,19 @@ TEST_F(Stage, FrameMovieEndsWithItsLastFrame) {
     EXPECT_EQ(image.sprite, movie.frames[3]);
     Frames(30);
     EXPECT_EQ(ended, 1);
+}
+
+TEST_F(Stage, ACardHearsWhatItsAnimatorTells) {
+    Object& card = Root().AddChild("card");
+    auto& animator = card.Add<engine::Animator>();
+    auto& control = card.Add<CardViewAnimatorControl>();
+    std::vector<std::string> heard;
+    control.ShakeComplete = [&] { heard.push_back("shaken"); };
+    control.HideArmor = [&] { heard.push_back("bare"); };
+    Frames();
+    for (const char* event : {"DisplayComplete", "ArmorBrokenEnd", "SetGlitterState", "ShakeCompleted"})
+        animator.onEvent(event, 0);
+    EXPECT_THAT(heard, ElementsAre("bare", "shaken"));
 }
 
 }  // namespace
