@@ -249,7 +249,7 @@ CountDown BoardPicture::PlayParticles(const PlayParticlesCfg& cfg, const ViewPtr
     if (to) {
         // Those with an angle of their own are not turned to where they fly.
         const float turn = cfg.angle ? 0 : MathUtil::GetAngle(*from, *to);
-        end = CardEffectParticles::PlayTail(cfg.name, *from, *to, seconds, turn);
+        end = CardEffectParticles::PlayTail(cfg.name, *from, *to, seconds, turn, true);
     } else {
         end = CardEffectParticles::Play(cfg.name, *from, seconds, layer);
     }

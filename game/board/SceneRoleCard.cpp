@@ -114,24 +114,25 @@ void SceneRoleCard::RefreshWeapon() {
     const RolePtr role = RoleInfo();
     if (!role || !isShow || !contentUI) return;
     const WeaponPtr before = std::exchange(_nowWeapon, role->NowWeapon);
-    if (!_nowWeapon) {
-        if (equip) {
-            Show().PlaySound("armorBreak");
-            CardEffectParticles::Play("particleArmorBroken", equip->object().worldPosition());
-        }
-        equip.reset();
-    } else {
-        if (!equip) equip = std::make_unique<CardEquip>(*contentUI);
-        if (before && before->Id() == _nowWeapon->Id())
-            equip->SetValue(*_nowWeapon);
-        else
-            equip->WeaponShow(*_nowWeapon);
+    if (!equip) {
+        TakeUpWeapon();
+    } else if (before && _nowWeapon && before->Id() == _nowWeapon->Id()) {
+        equip->SetData(*_nowWeapon);
+    } else if (!equip->IsHiding()) {  // else the end of that shows what the role holds by then
+        if (!_nowWeapon) CardEffectParticles::Play("particleArmorBroken", equip->object().worldPosition());
+        equip->WeaponHide([this] { TakeUpWeapon(); });
     }
     CheckDarkness();
 }
 
+void SceneRoleCard::TakeUpWeapon() {
+    if (!_nowWeapon) return equip.reset();
+    if (!equip) equip = std::make_unique<CardEquip>(*contentUI);
+    equip->WeaponShow(*_nowWeapon);
+}
+
 void SceneRoleCard::WeaponValueChange() {
-    if (equip && _nowWeapon) equip->SetValue(*_nowWeapon);
+    if (equip && _nowWeapon && !equip->IsHiding()) equip->SetValue(*_nowWeapon);
 }
 
 void SceneRoleCard::UpdateTagIcon(bool doAnimation) {

@@ -46,6 +46,8 @@ class SceneRoleCard : public SceneBaseCard {
 
   private:
     void SetArmor(int change);
+    // The weapon that the role holds now, if any.
+    void TakeUpWeapon();
     void CheckDarkness();
 
     std::unique_ptr<CardArmor> armor;

@@ -6,6 +6,7 @@
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/TalkBox.h"
 #include "game/data/ids/CardIds.h"
+#include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Picture.h"
@@ -294,14 +295,67 @@ TEST_F(BoardPictureTest, PartsComeAndGoWithTheirCause) {
     EXPECT_TRUE(has(me, "CardArmor"));
     RoleCard::Me->AddArmor(-3);
     EXPECT_FALSE(has(me, "CardArmor"));
-    RoleCard::Me->SetWeapon(std::dynamic_pointer_cast<BaseWeapon>(CardFactory::CreateCard(7, 1)));
+    const auto take = [](int id) {
+        RoleCard::Me->SetWeapon(std::dynamic_pointer_cast<BaseWeapon>(CardFactory::CreateCard(id, 1)));
+    };
+    take(7);
     EXPECT_TRUE(has(me, "CardEquip"));
+    // A badge that shrinks away shows what is taken up meanwhile.
     RoleCard::Me->SetWeapon(nullptr);
+    stage.Wait(0.1);
+    take(8);
+    stage.Wait(1);
+    const auto* weapon = ObjectOf(me).FindPath("contentUI/CardEquip/equipUI")->Get<engine::Image>();
+    EXPECT_EQ(weapon->sprite->name, "w_" + RoleCard::Me->NowWeapon->Pic());
+    RoleCard::Me->SetWeapon(nullptr);
+    stage.Wait(0.3);
     EXPECT_FALSE(has(me, "CardEquip"));
 
     monster->isDead = true;
     Show().RefreshValue(views[0], false);
     EXPECT_FALSE(has(views[0], "CardValue"));
+}
+
+TEST_F(BoardPictureTest, TheDeadAreGreyWhole) {
+    const auto gray = [](const ViewPtr& view) {
+        int members = 0, grayOnes = 0;
+        ObjectOf(view).FindPath("contentUI")->Walk([&](engine::Object& each) {
+            const engine::Graphic* sprite = Extends::SpriteOf(each);
+            if (!sprite) return;
+            ++members;
+            grayOnes += sprite->material == GrayMaterial();
+        });
+        return std::pair(grayOnes, members);
+    };
+    RoleCard::Me->AddArmor(3);
+    RoleCard::Me->SetWeapon(std::dynamic_pointer_cast<BaseWeapon>(CardFactory::CreateCard(7, 1)));
+    Put(25);
+    for (const ViewPtr& view : {views[0], me}) {
+        EXPECT_EQ(gray(view).first, 0);
+        view->c->isDead = true;
+        Show().RefreshValue(view, false);
+        EXPECT_EQ(gray(view).first, gray(view).second);
+        view->c->isDead = false;
+        Show().RefreshValue(view, false);
+        EXPECT_EQ(gray(view).first, 0);
+    }
+}
+
+TEST_F(BoardPictureTest, OnlyConfiguredFlightsLeaveRings) {
+    const auto hasRings = [this] {
+        const engine::Object* tail = stage.engine.scene().root().FindDeep("particleAquaTail", false);
+        return tail && tail->FindPath("main/Square")->activeSelf();
+    };
+    PlayParticlesCfg flight;
+    flight.name = "particleAquaTail";
+    flight.posType = 1;
+    flight.toPos = 0;
+    flight.during = 0.3f;
+    Show().PlayParticles(flight, views[0], me);
+    EXPECT_TRUE(hasRings());
+    stage.Wait(1);
+    Show().PlayTail("particleAquaTail", me, views[0], 0.3f);
+    EXPECT_FALSE(hasRings());
 }
 
 TEST_F(BoardPictureTest, TagsThatComeTakeTheFreePlace) {

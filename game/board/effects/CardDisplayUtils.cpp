@@ -63,8 +63,8 @@ Tween CardDisplayUtils::Hide(CardDisplayType type, Object& content, float delay,
     Tween fade = Tweens().Fade(content, 0, Duration).SetEase(Ease::OutCubic).SetDelay(delay);
     switch (type) {
         case CardDisplayType::None:
-        case CardDisplayType::Fade:
             return fade;
+        case CardDisplayType::Fade:
         case CardDisplayType::Scale:
             return Tweens().Scale(content, 0.0f, Duration).SetEase(Ease::InBack).SetDelay(delay);
         case CardDisplayType::Flip:

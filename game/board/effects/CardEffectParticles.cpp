@@ -15,6 +15,8 @@ using engine::Vec2;
 
 namespace {
 
+constexpr const char* ringsPath = "main/Square";
+
 // Takes the particles, and gives them back after that time. What still glows then fades.
 Object* Start(const std::string& name, Vec2 at, float seconds, int layer, CountDown& end) {
     Object* particles = TakeEffect(name.c_str(), 1, at);
@@ -23,7 +25,9 @@ Object* Start(const std::string& name, Vec2 at, float seconds, int layer, CountD
     constexpr float fade = 0.2f;
     Tweens().Fade(*particles, 0, fade).SetDelay(std::max(0.0f, seconds - fade));
     end = After(*particles, seconds, [name, taken = engine::Ref<Object>(particles)] {
-        if (taken) Return(name.c_str(), *taken);
+        if (!taken) return;
+        if (Object* rings = taken->FindPath(ringsPath)) rings->SetActive(false);
+        Return(name.c_str(), *taken);
     });
     return particles;
 }
@@ -40,13 +44,15 @@ CountDown CardEffectParticles::Play(const std::string& name, Vec2 at, float seco
     return end;
 }
 
-CountDown CardEffectParticles::PlayTail(const std::string& name, Vec2 from, Vec2 to, float seconds, float rotation) {
+CountDown CardEffectParticles::PlayTail(const std::string& name, Vec2 from, Vec2 to, float seconds, float rotation,
+                                        bool hasRings) {
     // The tail itself needs a moment to burn down after the arrival.
     constexpr float afterglow = 0.4f;
     CountDown end;
     Object* particles = Start(name, from, seconds + afterglow, tailLayer, end);
     if (!particles) return {};
     particles->SetRotation(rotation);
+    if (Object* rings = hasRings ? particles->FindPath(ringsPath) : nullptr) rings->SetActive(true);
     return Ending(Tweens().MoveWorld(*particles, to, seconds).SetEase(Ease::OutCubic));
 }
 

@@ -17,8 +17,9 @@ class CardEffectParticles {
     // `layer` is the drawing order.
     static CountDown Play(const std::string& name, engine::Vec2 at, float seconds = usualSeconds,
                           int layer = usualLayer, float rotation = 0, float scale = 1);
+    // Some tails can leave rings behind, too.
     static CountDown PlayTail(const std::string& name, engine::Vec2 from, engine::Vec2 to, float seconds,
-                              float rotation = 0);
+                              float rotation = 0, bool hasRings = false);
     // Follows the points at one speed.
     static CountDown PlayTail(const std::string& name, const std::vector<engine::Vec2>& path, float seconds);
 };

@@ -108,6 +108,8 @@ struct Shot {
     float spin;
     // Height of the arc, as a part of the way.
     float arch;
+    // How much it grows until the middle of its way, where it seems nearest.
+    float swell = 0;
 };
 
 const Shot& ShotOf(Missile missile) {
@@ -120,7 +122,7 @@ const Shot& ShotOf(Missile missile) {
         {"icon_effect_lance", "", 1.1f, 0.22f, Ease::InCubic, 0, 0},
         {"icon_effcet_rock", "particleDust", 0.6f, 0.5f, Ease::Linear, 200, 0.4f},
         {"icon_effect_dabian", "", 0.5f, 0.5f, Ease::Linear, 600, 0.4f},
-        {"icon_effect_banana", "", 0.6f, 0.8f, Ease::Linear, 500, 0.6f},
+        {"icon_effect_banana", "", 0.6f, 0.8f, Ease::Linear, 500, 0.6f, 1},
     };
     return shots[static_cast<int>(missile)];
 }
@@ -271,6 +273,7 @@ CountDown CardEffects::PlayMissile(Missile missile, Vec2 from, Vec2 to) {
         if (!thing) return;
         thing->SetWorldPosition(place(t));
         if (shot.spin != 0) thing->SetRotation(-shot.spin * shot.seconds * t);
+        if (shot.swell != 0) thing->SetScale(shot.scale * (1 + shot.swell * (1 - std::abs(2 * t - 1))));
     };
     return flyer.Follow(Tweens().Run(*thing, shot.seconds, fly).SetEase(shot.ease)).End([missile, to] {
         if (missile == Missile::Bomb) PlayEffect(CardEffectName::Bomb, to, 0.9f);

@@ -37,14 +37,12 @@ void NumberBadge::Write(int value, bool isAnimate) {
     number = value;
     const float scale = ScaleOf(value);
     const std::string shown = std::to_string(value);
+    if (text->Text() == shown) return;  // it may still swing
     Tweens().Stop(*layer);
-    if (!isAnimate || text->Text() == shown) {
-        text->SetText(shown);
-        layer->SetScale(scale);
-        return;
-    }
-    // The new number is there at once: the eye follows the swing, not the wait.
     text->SetText(shown);
+    layer->SetScale(scale);
+    if (!isAnimate) return;
+    // The new number is there at once: the eye follows the swing, not the wait.
     layer->SetScale(scale * 2.1f);
     Tweens().Scale(*layer, scale, 0.55f).SetEase(Ease::OutElastic);
 }
@@ -77,6 +75,7 @@ void CardArmor::SetValue(int value, int change) {
 void CardEquip::SetData(const BaseWeapon& weapon) {
     SetSprite("equipUI", "w_" + weapon.Pic());
     Write(weapon.GetFinalVal(), false);
+    Tweens().ShakePosition(object(), 0.2f, {0.1f, 0.1f}, 5);
 }
 
 void CardEquip::SetValue(const BaseWeapon& weapon) {
@@ -84,10 +83,16 @@ void CardEquip::SetValue(const BaseWeapon& weapon) {
     Write(weapon.GetFinalVal(), true);
 }
 
+void CardEquip::WeaponHide(std::function<void()> then) {
+    Show().PlaySound("armorBreak");
+    Tweens().Stop(object());
+    _weaponTween = Tweens().Scale(object(), 0.0f, 0.2f).OnEnd(std::move(then));
+}
+
 void CardEquip::WeaponShow(const BaseWeapon& weapon) {
+    Tweens().Stop(object());
     SetData(weapon);
     Show().PlaySound("equip1");
-    Tweens().Stop(object());
     object().SetScale(0.0f);
     Tweens().Scale(object(), 1, 0.3f).SetEase(Ease::OutBack);
 }

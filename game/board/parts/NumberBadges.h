@@ -1,4 +1,7 @@
 #pragma once
+#include <functional>
+
+#include "engine/tween/Tween.h"
 #include "game/board/parts/CardPart.h"
 #include "game/framework/widget/SpriteText.h"
 #include "game/rules/Fwd.h"
@@ -44,8 +47,14 @@ class CardEquip : public NumberBadge {
     explicit CardEquip(engine::Object& parent) : NumberBadge("CardEquip", "textUI", parent) {}
     void SetData(const BaseWeapon& weapon);
     void SetValue(const BaseWeapon& weapon);
+    // The weapon is laid down; `then` may drop the badge or show another weapon on it.
+    void WeaponHide(std::function<void()> then);
+    bool IsHiding() const { return _weaponTween.IsRunning(); }
     // The weapon has just been taken up.
     void WeaponShow(const BaseWeapon& weapon);
+
+  private:
+    engine::Tween _weaponTween;
 };
 
 }  // namespace duskvale
