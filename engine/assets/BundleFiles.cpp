@@ -26,6 +26,7 @@ class Reader {
             throw std::runtime_error(file + " is damaged");
         return std::move(*bytes);
     }
+    const std::string& folder() const { return folder_; }
 
   private:
     std::string folder_;
@@ -38,34 +39,40 @@ Pixels Decode(const Reader& files, const std::string& file) {
     return std::move(*pixels);
 }
 
-// How many pixels the finest sprite of a page has for one canvas unit.
-float DetailOf(const Json& items, size_t page) {
-    float finest = 0;
-    for (const Json& item : items)
-        if (item.value("page", size_t{0}) == page)
-            finest = std::max(finest, item.at("at").at(2).get<float>() / item.at("size").at(0).get<float>());
+// How many pixels the finest sprite of each page has for one canvas unit.
+std::vector<float> DetailOf(const Json& items, size_t pages) {
+    std::vector<float> finest(pages);
+    for (const Json& item : items) {
+        float& page = finest.at(item.value("page", size_t{0}));
+        page = std::max(page, item.at("at").at(2).get<float>() / item.at("size").at(0).get<float>());
+    }
     return finest;
 }
 
-BundleFiles::Page ReadPage(const std::string& folder, const Reader& files, const Json& entry, float detail) {
-    const bool isLater = entry.is_object();
+// A page that is decoded when it is first shown.
+bool IsLater(const Json& page) {
+    return page.is_object();
+}
+
+BundleFiles::Page ReadPage(const std::shared_ptr<const Reader>& reader, const Json& entry, float detail) {
+    const bool isLater = IsLater(entry);
     const std::string file = (isLater ? entry.at("later") : entry).get<std::string>();
     BundleFiles::Page page{{0, 0, detail, {}}, {}};
     if (isLater) {
-        files.Need(file);  // so that damage is known now
+        reader->Need(file);  // so that damage is known now
         page.source.width = entry.at("size").at(0);
         page.source.height = entry.at("size").at(1);
     } else {
-        Pixels pixels = Decode(files, file);
+        Pixels pixels = Decode(*reader, file);
         page.source.width = pixels.width;
         page.source.height = pixels.height;
         page.sizes = Texture::Shrink(std::move(pixels), page.source.Share());
     }
-    page.source.load = [folder, file](float share) -> Texture::Sizes {
+    page.source.load = [reader, file](float share) -> Texture::Sizes {
         try {
-            return Texture::Shrink(Decode(Reader(folder), file), share);
+            return Texture::Shrink(Decode(*reader, file), share);
         } catch (const std::exception& e) {
-            Log::Error("a picture of " + folder + " is lost: " + e.what());
+            Log::Error("a picture of " + reader->folder() + " is lost: " + e.what());
             return {};
         }
     };
@@ -87,8 +94,8 @@ uint32_t BundleFiles::Sum(std::string_view bytes) {
 }
 
 std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::atomic<float>& progress) try {
-    const Reader reader(folder);
-    BundleFiles files{folder, Json::parse(reader.Need("index.json")), {}, {}, {}};
+    const auto reader = std::make_shared<const Reader>(folder);
+    BundleFiles files{folder, Json::parse(reader->Need("index.json")), {}, {}, {}};
     const Json none = Json::object();
     const auto part = [&](const char* name) { return files.index.value(name, none); };
     const Json pages = part("sprites").value("pages", Json::array());
@@ -97,16 +104,17 @@ std::optional<BundleFiles> BundleFiles::Read(const std::string& folder, std::ato
 
     // Pictures take nearly all of the time, so they are decoded side by side.
     const float share = 1 / (static_cast<float>(pages.size()) + 0.1f);
+    const std::vector<float> detail = DetailOf(sprites, pages.size());
     std::vector<std::future<Page>> decoding;
     for (size_t i = 0; i < pages.size(); ++i)
-        decoding.push_back(std::async(std::launch::async,
-                                      [&, i] { return ReadPage(folder, reader, pages[i], DetailOf(sprites, i)); }));
+        decoding.push_back(std::async(IsLater(pages[i]) ? std::launch::deferred : std::launch::async,
+                                      [&, i] { return ReadPage(reader, pages[i], detail[i]); }));
     for (auto& page : decoding) {
         files.pages.push_back(page.get());
         progress = progress + share;
     }
-    for (const auto& [name, file] : texts.items()) files.texts[name] = reader.Need(file.get<std::string>());
-    for (const auto& [name, file] : templates.items()) files.templates[name] = reader.Need(file.get<std::string>());
+    for (const auto& [name, file] : texts.items()) files.texts[name] = reader->Need(file.get<std::string>());
+    for (const auto& [name, file] : templates.items()) files.templates[name] = reader->Need(file.get<std::string>());
     progress = 1;
     return files;
 } catch (const std::exception& e) {

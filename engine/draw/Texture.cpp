@@ -93,10 +93,15 @@ float Texture::WantedShare() const {
     return now - lastLarge_ > secondsToKeep ? source_.Share() : 1;
 }
 
+void Texture::Prepare() {
+    if (!gl::CurrentContext() || name_ || next_.valid() || !source_.load) return;
+    next_ = std::async(std::launch::async, source_.load, WantedShare());
+}
+
 void Texture::Load() const {
     // To whoever uses it, it was always there.
     Texture& self = const_cast<Texture&>(*this);
-    const Sizes sizes = source_.load(WantedShare());
+    const Sizes sizes = next_.valid() ? self.next_.get() : source_.load(WantedShare());
     if (sizes.empty()) self.source_.load = nullptr;  // lost, and told
     self.Fill(sizes);
 }
@@ -180,10 +185,9 @@ void Texture::NextFrame(double time, float pixelsPerUnit) {
     screenDetail = pixelsPerUnit;
     for (Texture* texture : loadable) {
         const bool isIdle = now - texture->lastShown_ > secondsToKeep || texture->context_ != gl::CurrentContext();
-        if (!texture->name_) continue;
-        if (isIdle)
+        if (texture->name_ && isIdle)
             texture->Release();
-        else
+        else if (texture->name_ || texture->next_.valid())
             texture->Refit();
     }
 }

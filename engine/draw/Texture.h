@@ -39,6 +39,10 @@ class Texture {
     // Replaces a part of a texture of letters.
     void Write(int x, int y, int width, int height, const uint8_t* cover);
 
+    // Begins to load it beside the game, so that whoever shows it soon need not wait.
+    void Prepare();
+    const Source& source() const { return source_; }  // its `load` is none for what can't be loaded again
+
     int width() const { return width_; }
     int height() const { return height_; }
     // Opacity from 0 to 1 around a point of the picture ((0,0) its upper left corner), to ask what a finger touched.
@@ -68,9 +72,9 @@ class Texture {
     int context_ = 0;             // which renderer's life it belongs to
     size_t bytes_ = 0;            // that the driver holds
     std::vector<uint8_t> shape_;  // one byte of opacity for every 4 x 4 pixels
-    Source source_{};             // its `load` is none for what can't be loaded again
+    Source source_{};
     int loadedWidth_ = 0;
-    std::future<Sizes> next_;          // takes the place of what is shown, so that no frame waits for it
+    std::future<Sizes> next_;  // what comes in place of what is shown, if anything is, so that no frame waits for it
     mutable double lastLarge_ = -1e9;  // when a sprite of it was last shown enlarged
     mutable double lastShown_ = 0;     // in seconds of the engine
 };

@@ -8,12 +8,17 @@
 #include "game/board/PvpReplay.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMapView.h"
+#include "game/board/SceneResource.h"
+#include "game/data/config/JiYiCfgManager.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/border/Board.h"
+#include "game/rules/cards/RoleCard.h"
+#include "game/rules/run/BaseCardGenerator.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/TurnFlow.h"
 
 namespace duskvale {
@@ -43,6 +48,19 @@ engine::Object& OwnMap() {
     return *map;
 }
 
+// Beside the game, while the window before this one goes.
+void PackPictures() {
+    const BaseMapData& run = Run();
+    BaseCardGenerator& generator = *run.cardGenerator;
+    SceneResource::Clear();
+    SceneResource::Add(generator.GetCards(), generator.GetMonsterCards());
+    SceneResource::Add(run.useCardIds, {});
+    for (const RolePtr& role : run.roleInfoList)
+        if (const StartRoleInfo* info = run.GetGameUserCfg(role->userId)) SceneResource::AddRole(*info);
+    if (BaseMapData::InChapter()) SceneResource::AddLevelRes(JiYiCfgManager::GetParts(run.chapterId, run.nodeNo));
+    SceneResource::Merge();
+}
+
 template <class Cards>
 void Use(engine::Object& map) {
     scene->replay.reset();
@@ -57,6 +75,7 @@ void Use(engine::Object& map) {
 
 void SceneMap::GameStart() {
     if (isRun) return;
+    PackPictures();
     engine::Object& own = OwnMap();
     if (!scene->mapView || !scene->mapView->Shows(own)) Use<SceneCardManager>(own);
     isRun = true;

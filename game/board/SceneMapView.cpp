@@ -8,9 +8,9 @@
 #include "game/board/SceneBaseCard.h"
 #include "game/board/SceneCardManager.h"
 #include "game/board/SceneMap.h"
+#include "game/board/SceneResource.h"
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/stores/UserJiYiPartData.h"
-#include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/cards/RoleCard.h"
@@ -40,6 +40,7 @@ SceneMapView::SceneMapView(engine::Object& map) : map(map) {
 
 void SceneMapView::Show() {
     map->SetActive(true);
+    cardMaskUI->sprite = SceneResource::GetSprite("maskbg");
     Layout();
 }
 
@@ -72,7 +73,7 @@ void SceneMapView::RefreshPart() {
 void SceneMapView::SetJiyiPart(const JiYiPartCfg* cfg) {
     partCfg = cfg && !UserJiYiPartData::CheckState(cfg->id) ? cfg : nullptr;
     partUI->object().SetActive(partCfg != nullptr);
-    partUI->sprite = partCfg ? RM::GetSprite(partCfg->res) : nullptr;
+    partUI->sprite = partCfg ? SceneResource::GetSprite(partCfg->res) : nullptr;
     if (!partCfg) return;
     // One without a cell lies below the last one.
     const Cell cell = partCfg->grid ? CellOf(*partCfg->grid) : Cell{BaseMapData::RowCount, BaseMapData::ColCount - 1};

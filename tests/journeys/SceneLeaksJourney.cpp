@@ -14,6 +14,7 @@ TEST(SceneLeaks, LeavesNothingBehind) {
     for (int round = 0; round < 40; ++round) {
         player.StartAgain(5);
         player.TakeCards({17});
+        game.engine().Frame(0);  // waits for the pictures that are still being read
         duskvale::UIM::Switch<duskvale::LobbyWindow>();
         game.Wait(0.5);
         duskvale::PlayerPrefsTools::TrySaveAll();  // a save on its way to the device holds its text

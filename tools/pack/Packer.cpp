@@ -150,9 +150,9 @@ class Packing {
             const bool isRight = member == "sprites" || member == "sounds" ? isListOfNames(value)
                                  : member == "templates" || member == "texts"
                                      ? value.is_string() && fs::exists(options_.content / value.get<std::string>())
-                                 : member == "single" ? value.is_boolean()
-                                 : member == "scale"  ? value.is_number() && value > 0 && value <= mostScale
-                                                      : false;
+                                 : member == "single" || member == "apart" ? value.is_boolean()
+                                 : member == "scale" ? value.is_number() && value > 0 && value <= mostScale
+                                                     : false;
             if (isRight) continue;
             report_.Error(file.path, file.LineOfMember(member, line),
                           "bundle \"" + bundle + "\": \"" + member + "\" is unknown or out of range: " + value.dump());
@@ -202,7 +202,8 @@ class Packing {
 
     // The pages are written only when one of their sprites has changed; the store remembers their index.
     Json Sprites(const BundlePlan& bundle, const fs::path& folder) {
-        std::string recipe = "pages 4";
+        const bool apart = bundle.plan.value("apart", false);
+        std::string recipe = apart ? "pages 4 apart" : "pages 4";
         for (const SpriteRecipe& sprite : bundle.sprites) {
             recipe += Fingerprint({sprite.name, sprite.svg, Json(sprite.border).dump(), Json(sprite.scale).dump(),
                                    Json(sprite.width).dump(), Json(sprite.height).dump()});
@@ -210,7 +211,7 @@ class Packing {
         const std::string key = Fingerprint({bundle.name, recipe});
         if (const auto known = store_.Get(key); known && fs::exists(folder / "page0.pixels"))
             return Json::parse(*known);
-        Json index = WriteSprites(bundle.sprites, folder, store_);
+        Json index = WriteSprites(bundle.sprites, folder, store_, apart);
         if (!report_.failed()) store_.Put(key, index.dump());
         return index;
     }

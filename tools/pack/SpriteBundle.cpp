@@ -1,13 +1,12 @@
 #include "tools/pack/SpriteBundle.h"
 
 #include <algorithm>
-#include <functional>
 #include <iterator>
 #include <unordered_map>
 
 #include "engine/base/Json.h"
+#include "engine/draw/PagePlan.h"
 #include "engine/draw/Picture.h"
-#include "tools/pack/Atlas.h"
 #include "tools/pack/Expression.h"
 #include "tools/pack/Parallel.h"
 #include "tools/pack/Picture.h"
@@ -16,6 +15,9 @@
 
 namespace duskvale::pack {
 namespace {
+
+using engine::PagePlan;
+using Size = PagePlan::Size;
 
 constexpr int kPageLimit = 2048;
 // Wide enough that a picture shows nothing of its neighbours on a small screen, where the page is shrunk.
@@ -30,8 +32,8 @@ std::string KeyOf(const SpriteRecipe& recipe) {
         {kDrawingVersion, recipe.svg, ToText(recipe.width), ToText(recipe.height), ToText(recipe.scale)});
 }
 
-bool IsLarge(const Box& box) {
-    return box.width * box.height > kLargePicture;
+int Area(const Size& box) {
+    return box.width * box.height;
 }
 
 // The part of a picture that hides whatever lies behind it, as x, y, width and height: most are cards and panels, with
@@ -53,12 +55,14 @@ std::vector<int> SolidPart(const Picture& picture) {
     return {inset, inset, picture.width - 2 * inset, picture.height - 2 * inset};
 }
 
-Layout Arrange(const std::vector<Box>& boxes) {
-    std::vector<Box> small;
-    std::copy_if(boxes.begin(), boxes.end(), std::back_inserter(small), std::not_fn(IsLarge));
-    Layout layout = ArrangeBoxes(small, kPageLimit, kGap);
+// Pictures with more than `mostShared` pixels lie alone.
+PagePlan Arrange(const std::vector<Size>& boxes, int mostShared) {
+    std::vector<Size> small;
+    std::copy_if(boxes.begin(), boxes.end(), std::back_inserter(small),
+                 [&](const Size& box) { return Area(box) <= mostShared; });
+    PagePlan layout = engine::ArrangeBoxes(small, kPageLimit, kGap);
     for (size_t i = 0; i < boxes.size(); ++i) {
-        if (!IsLarge(boxes[i])) continue;
+        if (Area(boxes[i]) <= mostShared) continue;
         layout.places.insert(layout.places.begin() + static_cast<ptrdiff_t>(i),
                              {static_cast<int>(layout.pages.size()), 0, 0});
         layout.pages.push_back(boxes[i]);
@@ -86,9 +90,10 @@ void DrawSprites(const std::vector<const SpriteRecipe*>& recipes, Store& store, 
     });
 }
 
-engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::filesystem::path& folder, Store& store) {
+engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::filesystem::path& folder, Store& store,
+                          bool apart) {
     std::vector<Picture> pictures;
-    std::vector<Box> boxes;
+    std::vector<Size> boxes;
     std::unordered_map<std::string, size_t> indexOf;  // of the picture, by its key
     std::vector<size_t> pictureOf;                    // by recipe
     for (const SpriteRecipe& recipe : recipes) {
@@ -100,12 +105,13 @@ engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::f
         pictures.push_back(bytes ? Picture::FromBytes(*bytes) : Picture(1, 1));  // a failed one is reported already
         boxes.push_back({pictures.back().width, pictures.back().height});
     }
-    const Layout layout = Arrange(boxes);
+    const int mostShared = apart ? 0 : kLargePicture;
+    const PagePlan layout = Arrange(boxes, mostShared);
     std::vector<Picture> pages;
-    for (const Box& page : layout.pages) pages.emplace_back(page.width, page.height);
+    for (const Size& page : layout.pages) pages.emplace_back(page.width, page.height);
     std::vector<int> holders(pages.size());  // how many pictures each page has
     for (size_t i = 0; i < pictures.size(); ++i) {
-        const Place& place = layout.places[i];
+        const PagePlan::Place& place = layout.places[i];
         ++holders[static_cast<size_t>(place.page)];
         pages[static_cast<size_t>(place.page)].Paste(pictures[i], place.x, place.y);
     }
@@ -113,8 +119,8 @@ engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::f
     engine::Json index = {{"pages", engine::Json::array()}, {"items", engine::Json::object()}};
     const auto fileOf = [](size_t page) { return "page" + std::to_string(page) + ".pixels"; };
     for (size_t i = 0; i < pages.size(); ++i) {
-        const Box& size = layout.pages[i];
-        if (IsLarge(size) && holders[i] == 1)
+        const Size& size = layout.pages[i];
+        if (Area(size) > mostShared && holders[i] == 1)
             index["pages"].push_back({{"later", fileOf(i)}, {"size", {size.width, size.height}}});
         else
             index["pages"].push_back(fileOf(i));
@@ -124,8 +130,8 @@ engine::Json WriteSprites(const std::vector<SpriteRecipe>& recipes, const std::f
     ParallelFor(pictures.size(), [&](size_t i) { solids[i] = SolidPart(pictures[i]); });
     for (size_t i = 0; i < recipes.size(); ++i) {
         const SpriteRecipe& recipe = recipes[i];
-        const Place& place = layout.places[pictureOf[i]];
-        const Box& box = boxes[pictureOf[i]];
+        const PagePlan::Place& place = layout.places[pictureOf[i]];
+        const Size& box = boxes[pictureOf[i]];
         engine::Json item;
         if (place.page != 0) item["page"] = place.page;
         item["at"] = {place.x, place.y, box.width, box.height};

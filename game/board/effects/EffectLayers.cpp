@@ -1,6 +1,7 @@
 #include "game/board/effects/EffectLayers.h"
 
 #include "engine/tween/Tween.h"
+#include "game/board/SceneResource.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
@@ -17,6 +18,7 @@ Object& EffectLayer(int index) {
 Object* TakeEffect(const char* name, int layer, engine::Vec2 at) {
     Object* effect = RM::GetPrefab(name);
     if (!effect) return nullptr;
+    SceneResource::Adopt(*effect);
     Extends::SetParentInSpriteGroup(*effect, EffectLayer(layer));
     effect->SetWorldPosition(at);
     effect->SetRotation(0);

@@ -15,6 +15,7 @@ CardPart::CardPart(std::string name, Object& parent) : name(std::move(name)) {
     Object* taken = RM::GetPrefab(this->name);
     if (!taken) throw std::runtime_error("no template " + this->name);
     Extends::SetParentInSpriteGroup(*taken, parent);
+    SceneResource::Adopt(*taken);
     taken->SetActive(true);
     object_ = taken;
 }

@@ -23,6 +23,7 @@ CardTag::CardTag(Object& parent, TagPtr tag) : CardPart("CardTag", parent) {
     Object& place = Part("contentUI/textUI");
     turnText = place.Get<SpriteText>();
     if (!turnText) turnText = place.Add<SpriteText>(SceneResource::GetGlyph, 160.0f);
+    turnText->SetText("");
     SetData(std::move(tag));
 }
 

@@ -91,6 +91,12 @@ StoreCfgVo EndlessCardGenerator::GetNowStore() {
     return store ? *store : StoreCfgVo();
 }
 
+std::vector<int> EndlessCardGenerator::GetCards() {
+    std::vector<int> cards = BaseCardGenerator::GetCards();
+    cards.push_back(CardIds::WuJinNengLi);
+    return cards;
+}
+
 CardPtr EndlessCardGenerator::GetNextToMap(Counts& cardCount, Counts& monsterCount) {
     const EndLessMapData& run = *EndLessMapData::Instance();
     const std::vector<const RandomNode*> all = Eligible(cardCount, monsterCount);

@@ -23,6 +23,9 @@ class LevelCardGenerator : public BaseCardGenerator {
 
 // A floor of a chapter's endless mode, with its elite monsters and buff cards.
 class EndlessCardGenerator : public BaseCardGenerator {
+  public:
+    std::vector<int> GetCards() override;
+
   protected:
     LvConfigVo GetNowLevelConfig() override;
     StoreCfgVo GetNowStore() override;

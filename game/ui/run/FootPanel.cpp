@@ -67,6 +67,7 @@ void FootPanel::Init(const RolePtr& of) {
     stepBtn->object().SetLocalPosition(stepHome);
     stepBtn->object().SetScale(1);
     ShowCoins();
+    stepText->SetText("");
     SetStep(false);
     nameTxt->SetText(of->GetName());
     const auto stored = UserRoleData::GetUserRoleData(of->Id());

@@ -59,6 +59,16 @@ TEST_F(TextureDrawn, PagesTakeMemoryWhileTheyAreShown) {
     EXPECT_EQ(loads, 2);
 }
 
+TEST_F(TextureDrawn, PagesAreReadAheadOfTheirShow) {
+    const SpritePtr page = MakePage(1);
+    page->texture->Prepare();
+    for (int i = 0; i < 500 && loads == 0; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(loads, 1);
+    Show({0, 0}, {60, 60}, {1, 1, 1, 1}, page);
+    Look();
+    EXPECT_EQ(loads, 1);
+}
+
 TEST_F(TextureDrawn, PagesHaveNoMorePixelsThanTheScreen) {
     Shoot();
     const size_t before = Texture::BytesHeld();

@@ -1,4 +1,4 @@
-#include "tools/pack/Atlas.h"
+#include "engine/draw/PagePlan.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,15 +6,18 @@
 #include <optional>
 #include <stdexcept>
 
-namespace duskvale::pack {
+namespace engine {
 namespace {
+
+using Place = PagePlan::Place;
+using Size = PagePlan::Size;
 
 // The upper edge of what is placed so far, as steps from left to right. A box goes where it lies lowest.
 class Skyline {
   public:
     Skyline(int width, int height) : width_(width), height_(height), steps_{{0, 0, width}} {}
 
-    std::optional<Place> Add(const Box& box) {
+    std::optional<Place> Add(const Size& box) {
         int bestX = -1, bestY = height_ + 1;
         for (const Step& step : steps_) {
             const int y = RestAt(step.x, box.width);
@@ -67,12 +70,12 @@ class Skyline {
 
 }  // namespace
 
-Layout ArrangeBoxes(const std::vector<Box>& boxes, int limit, int gap) {
-    Layout layout;
-    layout.places.resize(boxes.size());
+PagePlan ArrangeBoxes(const std::vector<Size>& boxes, int limit, int gap) {
+    PagePlan plan;
+    plan.places.resize(boxes.size());
     double area = 0;
     int widest = 0;
-    for (const Box& box : boxes) {
+    for (const Size& box : boxes) {
         if (box.width + 2 * gap > limit || box.height + 2 * gap > limit)
             throw std::runtime_error("a sprite of " + std::to_string(box.width) + " x " + std::to_string(box.height) +
                                      " pixels is larger than a page");
@@ -91,17 +94,17 @@ Layout ArrangeBoxes(const std::vector<Box>& boxes, int limit, int gap) {
     });
     std::vector<Skyline> pages;
     for (size_t index : order) {
-        const Box padded{boxes[index].width + gap, boxes[index].height + gap};
+        const Size padded{boxes[index].width + gap, boxes[index].height + gap};
         for (size_t page = 0;; ++page) {
             if (page == pages.size()) pages.emplace_back(width - gap, limit - gap);
             if (const auto place = pages[page].Add(padded)) {
-                layout.places[index] = {static_cast<int>(page), place->x + gap, place->y + gap};
+                plan.places[index] = {static_cast<int>(page), place->x + gap, place->y + gap};
                 break;
             }
         }
     }
-    for (const Skyline& page : pages) layout.pages.push_back({width, (page.used() + gap + 3) / 4 * 4});
-    return layout;
+    for (const Skyline& page : pages) plan.pages.push_back({width, (page.used() + gap + 3) / 4 * 4});
+    return plan;
 }
 
-}  // namespace duskvale::pack
+}  // namespace engine
