@@ -92,7 +92,8 @@ class RunPlayer {
         }
     }
 
-    static duskvale::BaseMapData& Run() { return *duskvale::BaseMapData::Instance; }
+    // Within a test, its own Run() hides the game's.
+    static duskvale::BaseMapData& Run() { return duskvale::Run(); }
     static bool IsOver() {
         using enum duskvale::GameStatus;
         return Run().gameStatus == Suc || Run().gameStatus == Die || Run().gameStatus == NoWayOut;
