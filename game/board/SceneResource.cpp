@@ -13,6 +13,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/JiYiCfgManager.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/framework/assets/MergeAtlas.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Session.h"
@@ -82,6 +83,8 @@ void AddMonster(int id) {
     // Those that divide have a picture for each size.
     for (int size = 1; InBundle(monster->res + std::to_string(size)); ++size)
         AddTexture(monster->res + std::to_string(size));
+    if (id == MonsterIds::Furnace)
+        for (const char* orb : {"danluqiu1", "danluqiu2", "danluqiu3", "danluqiu4"}) AddTexture(orb);
     for (const char* next : {"growId", "mId"})
         if (const int called = monster->GetIntAttr(1, next)) AddMonster(called);
     for (const char* left : {"cardId", "applyCardId"})

@@ -38,6 +38,7 @@ struct MonsterIds {
         LostRobe = 79,
         LostCharm = 80,
         VoidSwordsman = 82,
+        Furnace = 83,
         Snail = 86,
     };
 };
