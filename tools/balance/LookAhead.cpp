@@ -179,7 +179,7 @@ double LookAhead::Best(Rehearsal& rehearsal, int depth) {
     const bool isEnd = depth == 0 || isLevelOver || !TurnFlow::CanOperate();
     const std::vector<PlayerAction> actions = isEnd ? std::vector<PlayerAction>() : AllActions();
     // A beaten boss is worth more than those into which it may have split.
-    constexpr double perBoss = 9;
+    constexpr double perBoss = 16;
     if (actions.empty()) return Judge(skill.plans) + perBoss * bossesBeaten;
     double best = 2 * lost;
     for (const PlayerAction& action : actions) {
