@@ -144,18 +144,30 @@ void Image::Describe(Fields& fields) {
     Graphic::Describe(fields);
     fields("sprite", sprite)("mode", mode,
                              {"Stretched", "Sliced", "Tiled", "FilledHorizontal", "FilledVertical", "FilledRadial"})(
-        "fill", fill)("keepAspect", keepAspect);
+        "fill", fill)("keepAspect", keepAspect)("touchAlpha", touchAlpha);
+}
+
+Rect Image::Area(const Sprite& shown) const {
+    const Rect rect = object().rect();
+    if (!keepAspect || shown.size.x <= 0 || shown.size.y <= 0) return rect;
+    const float scale = std::min(rect.width / shown.size.x, rect.height / shown.size.y);
+    const Vec2 size = shown.size * scale, center = rect.Center();
+    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
+bool Image::ContainsWorld(Vec2 point) const {
+    if (!Graphic::ContainsWorld(point)) return false;
+    if (touchAlpha <= 0 || !sprite) return true;
+    const Rect area = Area(*sprite);
+    const Vec2 local = object().ToLocal(point);
+    return area.Contains(local) &&
+           AlphaAt(*sprite, {(local.x - area.x) / area.width, (local.y - area.y) / area.height}) >= touchAlpha;
 }
 
 void Image::Draw(DrawList& list) {
     static const Sprite plain;
     const Sprite& shown = sprite ? *sprite : plain;
-    Rect rect = object().rect();
-    if (keepAspect && shown.size.x > 0 && shown.size.y > 0) {
-        const float scale = std::min(rect.width / shown.size.x, rect.height / shown.size.y);
-        const Vec2 size = shown.size * scale, center = rect.Center();
-        rect = {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
-    }
+    const Rect rect = Area(shown);
     if (rect.width <= 0 || rect.height <= 0) return;
 
     float reach = 0;  // of a glow, beyond the picture

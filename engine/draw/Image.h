@@ -21,11 +21,17 @@ class Image : public Graphic {
     Mode mode = Mode::Stretched;
     float fill = 1;
     bool keepAspect = false;
+    // A finger only touches a stretched picture where it is at least so opaque. 0: its whole rectangle.
+    float touchAlpha = 0;
 
     // Gives the object the sprite's natural size.
     void SetNativeSize();
     void Describe(Fields& fields) override;
     void Draw(DrawList& list) override;
+    bool ContainsWorld(Vec2 point) const override;
+
+  private:
+    Rect Area(const Sprite& shown) const;  // that the picture takes of the object's rectangle
 };
 
 }  // namespace engine

@@ -46,10 +46,8 @@ bool Mask::ContainsWorld(Vec2 point) const {
     const Rect window = Window();
     const Vec2 local = object().ToLocal(point);
     if (!window.Contains(local)) return false;
-    if (!sprite || !sprite->texture || window.width <= 0 || window.height <= 0) return true;
-    const Vec2 place{(local.x - window.x) / window.width, 1 - (local.y - window.y) / window.height};
-    return sprite->texture->AlphaAt(
-               {sprite->uv.x + place.x * sprite->uv.width, sprite->uv.y + place.y * sprite->uv.height}) > 0.5f;
+    if (!sprite || window.width <= 0 || window.height <= 0) return true;
+    return AlphaAt(*sprite, {(local.x - window.x) / window.width, (local.y - window.y) / window.height}) > 0.5f;
 }
 
 }  // namespace engine

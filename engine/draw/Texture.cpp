@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/draw/Picture.h"
+#include "engine/draw/Sprite.h"
 #include "engine/draw/gl/Context.h"
 
 namespace engine {
@@ -223,6 +224,12 @@ float Texture::AlphaAt(Vec2 uv) const {
     const int x = std::min(static_cast<int>(uv.x * width_), width_ - 1) / shapeStep;
     const int y = std::min(static_cast<int>(uv.y * height_), height_ - 1) / shapeStep;
     return shape_[static_cast<size_t>(y) * columns + x] / 255.f;
+}
+
+float AlphaAt(const Sprite& sprite, Vec2 place) {
+    const Rect& uv = sprite.uv;
+    if (!sprite.texture) return 1;
+    return sprite.texture->AlphaAt({uv.x + place.x * uv.width, uv.y + (1 - place.y) * uv.height});
 }
 
 }  // namespace engine

@@ -10,6 +10,7 @@
 namespace engine {
 
 struct Pixels;
+struct Sprite;
 
 // Pixels that the renderer can draw. Without a renderer it has only its size and its rough shape. Main thread only,
 // where nothing else is said.
@@ -80,5 +81,8 @@ class Texture {
 };
 
 using TexturePtr = std::shared_ptr<Texture>;
+
+// The same for a place within a sprite, from (0,0) at its lower left to (1,1). What has no texture is opaque.
+float AlphaAt(const Sprite& sprite, Vec2 place);
 
 }  // namespace engine

@@ -102,11 +102,9 @@ Vec2 Particles::ShapePoint(Vec2& outwards) {
             for (int i = 0; i < 12; ++i) {
                 at.x = Random();
                 at.y = Random();
-                if (!shapeSprite || !shapeSprite->texture) break;
-                const Rect& uv = shapeSprite->uv;
-                if (shapeSprite->texture->AlphaAt({uv.x + at.x * uv.width, uv.y + at.y * uv.height}) > 0.5f) break;
+                if (!shapeSprite || AlphaAt(*shapeSprite, at) > 0.5f) break;
             }
-            return Vec2{at.x - 0.5f, 0.5f - at.y} * shapeSize;
+            return (at - Vec2{0.5f, 0.5f}) * shapeSize;
         }
     }
     return {};
@@ -188,7 +186,8 @@ void Particles::Draw(DrawList& list) {
 
 void Particles::Describe(Fields& f) {
     Graphic::Describe(f);
-    f("sprite", sprite)("most", most)("additive", additive)("rate", rate)("burst", burst)("bursts", bursts)("duration", duration);
+    f("sprite", sprite)("most", most)("additive", additive)("rate", rate)("burst", burst)("bursts", bursts)("duration",
+                                                                                                            duration);
     f("loop", loop)("delay", delay)("prewarm", prewarm);
     f("shape", shape, {"Point", "Circle", "Ring", "Box", "Outline", "Sprite"});
     f("shapeSize", shapeSize)("shapeSprite", shapeSprite)("startColor", startColor);

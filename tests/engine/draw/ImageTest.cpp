@@ -240,5 +240,24 @@ TEST_F(ImageDrawn, ABeltFollowsItsEnds) {
     EXPECT_EQ(At(50, 75), black);
 }
 
+// A picture of any shape is touched where it shows something, also where it keeps its proportions.
+TEST_F(ImageDrawn, AFingerGoesThroughWhatIsClear) {
+    Image& image = Show({0, 0}, {200, 100}, {1, 1, 1, 1}, MakeSprite(Paint(64, 64, [](int x, int y) {
+                            return Color{1, 1, 1, x < 32 ? 1.f : y < 32 ? 0.5f : 0.f};
+                        })));
+    const auto touched = [&](float x, float y) { return image.ContainsWorld({x, y}); };
+    EXPECT_TRUE(touched(50, -25)) << "without a limit its whole rectangle counts";
+    image.touchAlpha = 0.3f;
+    EXPECT_TRUE(touched(-50, -25));
+    EXPECT_TRUE(touched(50, 25));
+    EXPECT_FALSE(touched(50, -25));
+    EXPECT_FALSE(touched(-110, 0));
+    image.touchAlpha = 0.6f;
+    EXPECT_FALSE(touched(50, 25));
+    image.keepAspect = true;
+    EXPECT_TRUE(touched(-25, 0));
+    EXPECT_FALSE(touched(-75, 0));
+}
+
 }  // namespace
 }  // namespace engine
