@@ -49,5 +49,38 @@ TEST_F(SnapshotTest, WritesACardOnceForAllThatKnowIt) {
     EXPECT_TRUE(Converter::ReadJson<LevelMapData>(engine::Json::object())->roleInfoList.empty());
 }
 
+TEST_F(SnapshotTest, KeepsTheLootOfAMaster) {
+    Start();
+    const MonsterPtr master = Monster({1, 1}, 7);
+    EXPECT_FALSE(engine::ToJson(*master).contains("reward"));
+    master->ChangeToSuper();
+    ASSERT_EQ(master->reward.size(), 2u);
+    const engine::Json loot = engine::ToJson(*master)["reward"];
+    const RewardItemVo& coins = master->reward[0];
+    EXPECT_EQ(loot[0], (engine::Json{{"t", 1}, {"st", 1}, {"id", coins.id}, {"q", coins.num}}));
+
+    const MonsterPtr read = BaseMonster::FromJson(engine::ToJson(*master));
+    ASSERT_EQ(read->reward.size(), 2u);
+    for (std::size_t i = 0; i < 2; ++i) {
+        EXPECT_EQ(read->reward[i].type, master->reward[i].type);
+        EXPECT_EQ(read->reward[i].id, master->reward[i].id);
+        EXPECT_EQ(read->reward[i].num, master->reward[i].num);
+    }
+}
+
+// What is no goods costs neither the other goods nor the rest of the data.
+TEST_F(SnapshotTest, LeavesOutLootThatItCannotRead) {
+    Start();
+    const MonsterPtr master = Monster({1, 1}, 7);
+    master->ChangeToSuper();
+    engine::Json saved = engine::ToJson(*master);
+    saved["reward"] = {saved["reward"][0], 5, {{"t", 0}, {"st", 1}, {"id", 1}, {"q", 1}}, saved["reward"][1]};
+    const MonsterPtr read = BaseMonster::FromJson(saved);
+    EXPECT_EQ(read->reward.size(), 2u);
+    EXPECT_EQ(read->val, master->val);
+    EXPECT_THAT(world.errors,
+                testing::ElementsAre("游戏奖励读取失败", testing::HasSubstr("处理GameGoods异常,path:[2]:")));
+}
+
 }  // namespace
 }  // namespace duskvale

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/TagVo.h"
+#include "game/data/goods/GameGoodsJsonConverter.h"
 #include "game/protocol/records/RewardItemVo.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Picture.h"
@@ -248,7 +249,7 @@ ColorTexts BaseMonster::GetSkillRemark_ZH_CN() const {
 
 void BaseMonster::Members(engine::JsonMembers& json) {
     BaseData::Members(json);
-    json("reward", reward);
+    if (json.IsReading() || !reward.empty()) json("reward", SavedAsGoods{reward});
     json("lv", lv);
 }
 
