@@ -25,10 +25,12 @@ std::string WithLineBreaks(std::string text) {
 
 void ItemTips::Describe(engine::Fields& fields) {
     fields("mask", mask)("icon", icon)("border", border)("light", light)("nameTxt", nameTxt)("remark", remark);
-    fields("nowHave", nowHave)("window", window)("starsLayer", starsLayer);
+    fields("nowHave", nowHave)("window", window)("starsLayer", starsLayer)("fragment", fragment);
+    fields("closeBtn", closeBtn);
 }
 
 void ItemTips::OnLoaded() {
+    closeBtn->SetClick([this] { OnClickClose(); });
     Extends::AddClick(
         mask->object(), [this] { OnClickClose(); }, false)
         .leadsBack = true;
@@ -60,6 +62,7 @@ void ItemTips::Show(const GameGoods& goods) {
     border->object().SetActive(goods.border && goods.Level() > 0);
     border->sprite = RM::GetSprite(RewardItem::BorderSprite(goods));
     light->object().SetActive(goods.Level() > 4);
+    fragment->SetActive(goods.type == GoodsType::CardFragment);
     RewardItem::ShowStars(*starsLayer, goods);
 
     object().SetActive(true);

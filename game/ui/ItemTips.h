@@ -6,6 +6,7 @@
 namespace duskvale {
 
 class GameGoods;
+class UIButton;
 
 // Tells about some goods, over whatever lists them: what they are for and how many the player has.
 class ItemTips : public engine::Component {
@@ -24,7 +25,8 @@ class ItemTips : public engine::Component {
     static inline engine::Ref<ItemTips> ins;
     engine::Ref<engine::Image> mask, icon, border, light;
     engine::Ref<engine::Text> nameTxt, remark, nowHave;
-    engine::Ref<engine::Object> window, starsLayer;
+    engine::Ref<engine::Object> window, starsLayer, fragment;
+    engine::Ref<UIButton> closeBtn;
 };
 
 }  // namespace duskvale

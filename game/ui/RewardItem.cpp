@@ -11,7 +11,7 @@ namespace duskvale {
 
 void RewardItem::Describe(engine::Fields& fields) {
     fields("bg", bg)("icon", icon)("isEx", isEx)("light", light)("numText", numText)("starsLayer", starsLayer);
-    fields("sparks", sparks);
+    fields("fragment", fragment)("sparks", sparks);
 }
 
 void RewardItem::OnLoaded() {
@@ -64,6 +64,7 @@ void RewardItem::SetData(const GameGoods& goods) {
     if (goods.isEx > 0) isEx->sprite = RM::GetSprite(goods.isEx == 1 ? "icon_ewaihuode" : "icon_shoutongjiangli");
     light->object().SetActive(goods.Level() >= shining);
     if (sparks) sparks->startColor = goods.isEx > 0 ? Ex : Normal;
+    fragment->SetActive(goods.type == GoodsType::CardFragment);
     ShowStars(*starsLayer, goods);
 }
 

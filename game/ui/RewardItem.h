@@ -28,7 +28,7 @@ class RewardItem : public engine::Component {
   private:
     engine::Ref<engine::Image> bg, icon, isEx, light;
     engine::Ref<engine::Text> numText;
-    engine::Ref<engine::Object> starsLayer;
+    engine::Ref<engine::Object> starsLayer, fragment;
     // Around what the player gets; not all templates show them.
     engine::Ref<engine::Particles> sparks;
     GameGoods goods_;
