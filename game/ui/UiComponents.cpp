@@ -143,6 +143,7 @@ void AddUiComponents() {
     Components::Add<RoundCount>("RoundCount");
     Components::Add<TurnIcon>("TurnIcon");
     Components::Add<UpgradeItem>("UpgradeItem");
+    Components::Add<ZhangjieBtn>("ZhangjieBtn");
 }
 
 }  // namespace duskvale

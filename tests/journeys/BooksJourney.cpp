@@ -107,6 +107,15 @@ TEST(Books, FragmentsTellTheirStories) {
         game.Picture(std::string("memories-") + story);
     }
     EXPECT_FALSE(game.Shows("right"));
+    // A tab leads there at once, and the arrows go on from it.
+    game.Tap("故事三");
+    game.WaitFor("借来的斧头");
+    game.Wait(0.7);
+    game.Tap("left");
+    game.WaitFor("沼泽里的裁缝");
+    game.Wait(0.7);
+    EXPECT_TRUE(game.Find("story2").FindPath("mark")->activeSelf());
+    EXPECT_FALSE(game.Find("story3").FindPath("mark")->activeSelf());
 
     TakeRewardsOfCollecting(game);
     game.Tap("closeBtn");

@@ -79,25 +79,49 @@ void PartPanel::OnClick(engine::Object& slot, int fragment) {
     TalkBox::CardTalk(slot.ToWorld({0, slot.size().y * 0.3f}), part->remark);
 }
 
+// --- Its tab
+
+void ZhangjieBtn::Describe(engine::Fields& fields) {
+    fields("select", select);
+}
+
+void ZhangjieBtn::Init(PartPanel& story, bool isSelected) {
+    panel = &story;
+    panel->Init(isSelected);
+    select->SetActive(isSelected);
+}
+
+void ZhangjieBtn::Show() {
+    select->SetActive(true);
+    panel->Open();
+}
+
+void ZhangjieBtn::Hide() {
+    select->SetActive(false);
+    panel->Close();
+}
+
 // --- The window
 
 void SJPanel::Describe(engine::Fields& fields) {
     fields("closeBtn", closeBtn)("left", left)("right", right)("originBtn", originBtn)("rewardBtn", rewardBtn);
     parts = object().GetAllBelow<PartPanel>();
+    tabs = object().GetAllBelow<ZhangjieBtn>();
 }
 
 void SJPanel::OnCreated() {
     LeaveWith(*closeBtn, *this, [] { UIM::Switch<LobbyWindow>(); });
-    left->SetClick([this] { Turn(-1); });
-    right->SetClick([this] { Turn(1); });
+    left->SetClick([this] { TurnTo(select - 1); });
+    right->SetClick([this] { TurnTo(select + 1); });
     originBtn->SetClick([this] {
         TalkBox::Close();
-        UIM::Open<JiyiOriginPanel>([group = parts[static_cast<std::size_t>(select)]->level](JiyiOriginPanel& list) {
-            list.OpenOrigin(group);
-        });
+        UIM::Open<JiyiOriginPanel>([group = parts[select]->level](JiyiOriginPanel& list) { list.OpenOrigin(group); });
     });
     rewardBtn->SetClick([] { UIM::Open<ShoujiRewardPanel>([](ShoujiRewardPanel& panel) { panel.OpenJiYiReward(); }); });
-    for (PartPanel* page : parts) page->Init(page == parts.front());
+    for (std::size_t page = 0; page < parts.size(); ++page) {
+        tabs.at(page)->Init(*parts[page], page == select);
+        Extends::AddClick(tabs[page]->object(), [this, page] { TurnTo(page); });
+    }
     RefreshBtnState();
 }
 
@@ -114,7 +138,7 @@ void SJPanel::OnClosed() {
 }
 
 void SJPanel::RefreshPart() {
-    parts[static_cast<std::size_t>(select)]->Refresh();
+    parts[select]->Refresh();
     RefreshRewardRed();
 }
 
@@ -124,17 +148,16 @@ void SJPanel::RefreshRewardRed() {
 
 void SJPanel::RefreshBtnState() {
     left->object().SetActive(select > 0);
-    right->object().SetActive(select < static_cast<int>(parts.size()) - 1);
+    right->object().SetActive(select + 1 < parts.size());
 }
 
-void SJPanel::Turn(int pages) {
-    const int next = select + pages;
-    if (next < 0 || next >= static_cast<int>(parts.size())) return;
+void SJPanel::TurnTo(std::size_t page) {
+    if (page >= parts.size() || page == select) return;
     TalkBox::Close();
     PlaySound(SoundConfig::Effect::pageRoll);
-    parts[static_cast<std::size_t>(select)]->Close();
-    select = next;
-    parts[static_cast<std::size_t>(select)]->Open();
+    tabs[select]->Hide();
+    select = page;
+    tabs[select]->Show();
     RefreshBtnState();
 }
 

@@ -26,6 +26,20 @@ class PartPanel : public engine::Component {
     bool isOpen = false;
 };
 
+// The tab of a story.
+class ZhangjieBtn : public engine::Component {
+  public:
+    void Init(PartPanel& story, bool isSelected);
+    void Show();
+    void Hide();
+
+    void Describe(engine::Fields& fields) override;
+
+  private:
+    PartPanel* panel = nullptr;  // lives as long as this
+    engine::Ref<engine::Object> select;
+};
+
 // The memory fragments, story by story.
 class SJPanel : public Window {
   public:
@@ -41,11 +55,12 @@ class SJPanel : public Window {
     void RefreshPart();
     void RefreshRewardRed();
     void RefreshBtnState();
-    void Turn(int pages);
+    void TurnTo(std::size_t page);
 
     engine::Ref<UIButton> closeBtn, left, right, originBtn, rewardBtn;
-    std::vector<PartPanel*> parts;  // live as long as this
-    int select = 0;
+    std::vector<PartPanel*> parts;   // live as long as this, as do their tabs
+    std::vector<ZhangjieBtn*> tabs;  // in the same order
+    std::size_t select = 0;
 };
 
 }  // namespace duskvale
