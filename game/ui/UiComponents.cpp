@@ -35,6 +35,7 @@
 #include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankPanel.h"
 #include "game/ui/role/FuWenBtn.h"
+#include "game/ui/role/FuwenEquip.h"
 #include "game/ui/role/RoleSelectWindow.h"
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
@@ -96,6 +97,7 @@ void AddUiComponents() {
     Components::Add<FuWenCell>("FuWenCell");
     Components::Add<FuWenFastHuiShou>("FuWenFastHuiShou");
     Components::Add<FuWenTips>("FuWenTips");
+    Components::Add<FuwenEquip>("FuwenEquip");
     Components::Add<GameControlAble>("GameControlAble");
     Components::Add<GameRewardPanel>("GameRewardPanel");
     Components::Add<GameServerItem>("GameServerItem");

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/window/UIM.h"
@@ -26,6 +27,21 @@ void OpenRune(Game& game) {
     game.Tap("fuWenCell");
     game.WaitFor("拥有: 1");
     game.Wait(0.5);
+}
+
+// A worn rune tells about itself for as long as the finger rests on it.
+void HoldRune(Game& game) {
+    using engine::Input;
+    Input& input = game.engine().input();
+    const engine::Vec2 place = game.ToScreen(game.Find("rune1").worldPosition());
+    input.Post({Input::Kind::Down, place});
+    game.WaitFor("fuwenEquip", 1);
+    game.Picture("runes-held");
+    EXPECT_TRUE(game.Shows("贪婪"));
+    input.Post({Input::Kind::Up, place});
+    game.WaitUntilGone("fuwenEquip", 0.1);
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Shows("FuwenPanel")) << "it was no tap";
 }
 
 // As if the first node had been won.
@@ -89,6 +105,7 @@ TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
     game.Tap("closeBtn");
     game.Wait(0.6);
     game.Picture("runes-worn");
+    HoldRune(game);
 
     FeelRune(game);
     GoToRole(game);

@@ -16,10 +16,12 @@ UIButton& FuWenBtn::Button() const {
 }
 
 void FuWenBtn::SetData(int runeItemId) {
+    itemId = runeItemId;
     const auto rune = runeItemId > 0 ? UserFuWenData::GetRuneData(runeItemId) : nullptr;
     const RuneCfg* vo = rune ? CfgManager::GetFuWenCfg(rune->fuWenCfgId) : nullptr;
     icon->object().SetActive(vo != nullptr);
     add->SetActive(!state && !vo);
+    Button().isLongTouch = vo != nullptr;
     // There is a rune that nobody wears.
     const auto isFree = [](const FuWenData& each) { return each.rid <= 0; };
     Button().SetNew(!state && !vo && UserFuWenData::Count(isFree) > 0);

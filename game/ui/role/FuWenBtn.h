@@ -11,6 +11,7 @@ class FuWenBtn : public engine::Component {
     // After that: an owned rune's item id; 0 leaves the place empty.
     void SetData(int runeItemId);
     bool IsLocked() const { return state; }
+    int ItemId() const { return itemId; }
     UIButton& Button() const;
 
     void Describe(engine::Fields& fields) override;
@@ -19,6 +20,7 @@ class FuWenBtn : public engine::Component {
     engine::Ref<engine::Object> add, lockGO;
     engine::Ref<engine::Image> icon;
     bool state = false;
+    int itemId = 0;
 };
 
 }  // namespace duskvale

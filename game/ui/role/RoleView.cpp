@@ -23,6 +23,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/FuwenManager.h"
 #include "game/ui/role/FuWenBtn.h"
+#include "game/ui/role/FuwenEquip.h"
 #include "game/ui/role/UpgradeRolePanel.h"
 #include "game/ui/run/Modes.h"
 #include "game/ui/runes/FuWenMainPanel.h"
@@ -46,7 +47,7 @@ void RoleView::Describe(engine::Fields& fields) {
     fields("avatar", avatar)("card", card)("nameText", nameText)("skillRemark", skillRemark)("roleRemark", roleRemark);
     fields("blood", blood)("bloodEx", bloodEx)("armor", armor)("armorEx", armorEx)("handCard", handCard);
     fields("handCardEx", handCardEx)("lvText", lvText)("content", content)("lvProgress", lvProgress)("runes", runes);
-    fields("upgrade", upgrade);
+    fields("upgrade", upgrade)("fuwenEquip", fuwenEquip);
 }
 
 void RoleView::OnLoaded() {
@@ -54,6 +55,10 @@ void RoleView::OnLoaded() {
     for (std::size_t i = 0; i < fuwenBtns.size(); ++i) {
         fuwenBtns[i] = buttons.at(i);
         buttons[i]->Button().SetClick([this, i] { ClickRune(static_cast<int>(i)); });
+        buttons[i]->Button().OnLongTouch = [this, i] {
+            fuwenEquip->OnSelect(fuwenBtns[i]->ItemId());
+            fuwenEquip->Show();
+        };
     }
     upgrade->SetClick([this] { ClickUpgrade(); });
     EM::Add<RoleUpgraded>(this, [this] {

@@ -11,6 +11,7 @@
 namespace duskvale {
 
 class FuWenBtn;
+class FuwenEquip;
 class UIButton;
 struct Mode;
 struct RoleVo;
@@ -37,6 +38,7 @@ class RoleView : public engine::Component {
         lvText;
     engine::Ref<engine::Object> content, lvProgress, runes;
     engine::Ref<UIButton> upgrade;
+    engine::Ref<FuwenEquip> fuwenEquip;
     std::array<FuWenBtn*, 3> fuwenBtns{};  // live as long as this
     RolePtr roleData;
     const Mode* mode = nullptr;                  // of the run that is prepared
