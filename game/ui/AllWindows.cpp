@@ -19,6 +19,8 @@
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/decks/CardGroupRename.h"
 #include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/decks/LuckyHelp.h"
+#include "game/ui/decks/SelectCardGroup.h"
 #include "game/ui/decks/UpgradeConfirm.h"
 #include "game/ui/endless/EndlessBuffPanel.h"
 #include "game/ui/endless/EndlessOverPanel.h"
@@ -81,12 +83,13 @@ void UIConfigs::InitUICfg() {
               ChapterNodeRewardPanel, ChapterSelectWindow, ChouKaBuy, ChouKaHelp, ChouKaPanel, ChouKaRewardPanel,
               Confirm, CrystalBookPanel, DayMainPanel, DayPanel, DelCardPanel, EditCardGroup, EndlessBuffPanel,
               EndlessOverPanel, EndlessSelectWindow, EndlessStarCompletedPanel, FuWenInfo, FuWenMainPanel, FuWenUpgrade,
-              GameOverPanel, GameWindow, GuidePanel, HunHuoWindow, JiyiOriginPanel, LobbyWindow, MailInfoPanel,
-              MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel, PurchaseWindow, PvpGuidePanel,
-              PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow, PvpWindow, QianghuaShuxingPanel, QuestionPanel,
-              RankPanel, RewardPanel, RoleSelectWindow, SettlementWindow, ShoujiRewardPanel, SJPanel, SoulHelp,
-              SoulPanel, StartPanel, StoryStartPanel, TaskCheckPanel, TaskPanel, TavikLoginPanel, TavikShiming,
-              TavikTrueName, UnlockCardPanel, UpgradeConfirm, UpgradeRolePanel, UserSettingPanel, Yinsi>();
+              GameOverPanel, GameWindow, GuidePanel, HunHuoWindow, JiyiOriginPanel, LobbyWindow, LuckyHelp,
+              MailInfoPanel, MailPanel, MainUI, MoveGuide, NameSelectPanel, OrderSupplyPanel, PurchaseWindow,
+              PvpGuidePanel, PvpLevelInfoWindow, PvpReportWindow, PvpResultWindow, PvpWindow, QianghuaShuxingPanel,
+              QuestionPanel, RankPanel, RewardPanel, RoleSelectWindow, SelectCardGroup, SettlementWindow,
+              ShoujiRewardPanel, SJPanel, SoulHelp, SoulPanel, StartPanel, StoryStartPanel, TaskCheckPanel, TaskPanel,
+              TavikLoginPanel, TavikShiming, TavikTrueName, UnlockCardPanel, UpgradeConfirm, UpgradeRolePanel,
+              UserSettingPanel, Yinsi>();
 }
 
 }  // namespace duskvale

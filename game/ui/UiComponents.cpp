@@ -17,6 +17,7 @@
 #include "game/ui/decks/CardFilter.h"
 #include "game/ui/decks/CardGroupList.h"
 #include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/decks/SelectCardGroup.h"
 #include "game/ui/endless/EndlessBuffPanel.h"
 #include "game/ui/endless/EndlessSelectWindow.h"
 #include "game/ui/endless/GameRewardPanel.h"
@@ -80,6 +81,7 @@ void AddUiComponents() {
     Components::Add<CardBtn>("CardBtn");
     Components::Add<CardFilter>("CardFilter");
     Components::Add<CardGroupBtn>("CardGroupBtn");
+    Components::Add<CardGroupBtn2>("CardGroupBtn2");
     Components::Add<ChapterBossItem>("ChapterBossItem");
     Components::Add<ChapterDifficultyBtn>("ChapterDifficultyBtn");
     Components::Add<ChouKaRewardItem>("ChouKaRewardItem");

@@ -3,6 +3,8 @@
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/GroupManager.h"
 #include "game/data/stores/UserGoodsData.h"
+#include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "tests/journeys/Arrive.h"
 
 using namespace duskvale;
@@ -127,4 +129,77 @@ TEST(Decks, ARefusedUpgradeLeavesTheCardAsItWas) {
     EXPECT_TRUE(game.Shows("强化"));
     game.Tap("closeButton");
     game.WaitUntilGone("UpgradeConfirm");
+}
+
+TEST(Decks, ACardsMaterialsAreExplained) {
+    Game game;
+    Arrive(game);
+    OpenNewDeck(game);
+    game.Tap("短剑");
+    game.Wait(0.6);
+    EXPECT_TRUE(game.Shows("装备粉尘"));
+    game.Tap("helpBtn");
+    game.WaitFor("材料来源");
+    game.Wait(0.5);
+    EXPECT_TRUE(game.Shows("召唤、带它出征"));
+    EXPECT_EQ(game.Count("materialSource"), 6);
+    game.Picture("decks-materials");
+    game.Tap("closeBtn");
+    game.WaitUntilGone("LuckyHelp");
+    for (const bool byKey : {false, true}) {
+        game.Tap("helpBtn");
+        game.WaitFor("LuckyHelp");
+        game.Wait(0.5);
+        byKey ? game.Back() : game.TapAt({0, 620});
+        game.WaitUntilGone("LuckyHelp");
+    }
+    EXPECT_TRUE(game.Shows("UpgradeConfirm"));
+}
+
+// Who only wants another of his decks holds the one on the screen of roles.
+TEST(Decks, AnotherOneIsPickedBeforeARun) {
+    Game game;
+    Arrive(game);
+    CardSetNode other = *CardSetData::GetNowUse();
+    other.id = -1;
+    other.setName = "远行";
+    SendEventLogic::Ask(Requests::EditCardSet{other});
+    game.WaitUntil([] { return CardSetData::Instance->GetIndex() == 2; }, "a second deck");
+    game.Tap("征途");
+    game.WaitFor("出发");
+    game.Wait(1);
+    game.Tap("出发");
+    game.WaitFor("roleSelect");
+    game.Wait(1);
+
+    const auto pick = [&] {
+        game.Hold("cardGroup", 0.8);
+        game.WaitFor("CardGroupSelectList");
+        game.Wait(0.5);
+    };
+    pick();
+    game.Picture("decks-pick");
+    EXPECT_EQ(game.Count("selected"), 1);
+    game.Tap("closeBtn");
+    game.WaitUntilGone("CardGroupSelectList");
+    pick();
+    game.TapAt({0, 620});
+    game.WaitUntilGone("CardGroupSelectList");
+    pick();
+    game.Back();
+    game.WaitUntilGone("CardGroupSelectList");
+
+    pick();
+    game.Tap("使用");
+    game.WaitUntilGone("CardGroupSelectList");
+    EXPECT_EQ(CardSetData::GetNowUse()->setName, "远行");
+    EXPECT_EQ(game.Read("cardGroupName"), "远行");
+    pick();
+    game.Tap("编辑");
+    game.WaitFor("CardGroupEditWindow");
+    game.Wait(0.8);
+    EXPECT_FALSE(game.Shows("CardGroupSelectList"));
+    game.Tap("back");
+    game.WaitUntilGone("CardGroupEditWindow");
+    EXPECT_TRUE(game.Shows("roleSelect"));
 }

@@ -69,10 +69,12 @@ void Tint(Object& particles, Color color) {
     for (engine::Particles* system : particles.GetAllBelow<engine::Particles>()) system->color = color;
 }
 
-CountDown PlayTinted(const char* name, Vec2 at, Color color, float seconds) {
+CountDown PlayTinted(const char* name, Vec2 at, Color color, float seconds, int order = CardEffectParticles::usualLayer,
+                     float scale = 1) {
     Object* particles = TakeEffect(name, effectLayer, at);
     if (!particles) return {};
-    particles->SetOrder(CardEffectParticles::usualLayer);
+    particles->SetOrder(order);
+    particles->SetScale(scale);
     Tint(*particles, color);
     return After(*particles, seconds, [name, taken = engine::Ref<Object>(particles)] {
         if (!taken) return;
@@ -297,9 +299,9 @@ CountDown CardEffects::PlayHammerEff(Vec2 at) {
     return PlayEffect(CardEffectName::AttackAround, at, 1.25f);
 }
 
-CountDown CardEffects::PlayBurst(Burst burst, Vec2 at, Color color) {
+CountDown CardEffects::PlayBurst(Burst burst, Vec2 at, Color color, int order, float scale) {
     static constexpr const char* names[] = {"particleUpgrade", "particleDowngrade", "particleTurnEffect"};
-    return PlayTinted(names[static_cast<int>(burst)], at, color, burst == Burst::CardTurn ? 1 : 0.75f);
+    return PlayTinted(names[static_cast<int>(burst)], at, color, burst == Burst::CardTurn ? 1 : 0.75f, order, scale);
 }
 
 CountDown CardEffects::PlayRoleRunesEffect(Vec2 at, Color color, const std::string& sprite, const std::string& name) {

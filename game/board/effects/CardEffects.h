@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/base/Geometry.h"
+#include "game/board/effects/CardEffectParticles.h"
 #include "game/framework/time/CountDown.h"
 #include "game/rules/border/Effects.h"
 
@@ -27,7 +28,8 @@ class CardEffects {
     static CountDown PlayMissile(Missile missile, engine::Vec2 from, engine::Vec2 to);
     static CountDown PlayHammerEff(engine::Vec2 at);
 
-    static CountDown PlayBurst(Burst burst, engine::Vec2 at, engine::Color color);
+    static CountDown PlayBurst(Burst burst, engine::Vec2 at, engine::Color color,
+                               int order = CardEffectParticles::usualLayer, float scale = 1);
     // The banner of a rune that has acted.
     static CountDown PlayRoleRunesEffect(engine::Vec2 at, engine::Color color, const std::string& sprite,
                                          const std::string& name);

@@ -182,7 +182,22 @@ void EditCardGroup::ShowPage(int page) {
     curPage = page;
     previous->object().SetActive(page > 0);
     next->object().SetActive(page + 1 < maxPage);
-    pageNum->SetText(maxPage > 1 ? std::to_string(page + 1) + " / " + std::to_string(maxPage) : "");
+    ShowPageNum();
+}
+
+// A mark for each page.
+void EditCardGroup::ShowPageNum() {
+    const auto& marks = pageNum->children();
+    while (static_cast<int>(marks.size()) < maxPage) {
+        engine::Object* made = RM::GetPrefab("pageNum");
+        if (!made) return;
+        Extends::SetParentInSpriteGroup(*made, *pageNum);
+    }
+    for (int i = 0; i < static_cast<int>(marks.size()); ++i) {
+        const auto& mark = marks[static_cast<std::size_t>(i)];
+        mark->SetActive(i < maxPage);
+        mark->FindPath("mark")->SetActive(i == curPage);
+    }
 }
 
 engine::Vec2 EditCardGroup::CollectionPos() const {

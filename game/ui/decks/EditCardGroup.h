@@ -44,6 +44,7 @@ class EditCardGroup : public Window {
     std::vector<DeckCard> ShownCards() const;
     void RefreshList(bool backToStart);
     void ShowPage(int page);
+    void ShowPageNum();
     void RefreshCaiLiao();
     void RefreshInGroup(bool animated);
     void ShowDeck(bool animated);
@@ -58,8 +59,8 @@ class EditCardGroup : public Window {
     int curPage = 0, maxPage = 0;
     engine::Tween pageTween;
 
-    engine::Ref<engine::Text> groupName, groupCount, pageNum;
-    engine::Ref<engine::Object> ingroup, effectBox, hideObj, stripHint, caiLiaoGroup;
+    engine::Ref<engine::Text> groupName, groupCount;
+    engine::Ref<engine::Object> ingroup, effectBox, hideObj, stripHint, caiLiaoGroup, pageNum;
     engine::Ref<CardFilter> cardFilter;
     engine::Ref<Scroll> cardScroll;
     engine::Ref<UIButton> rename, back, next, previous;

@@ -7,7 +7,7 @@
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollView.h"
-#include "game/board/effects/CardEffectParticles.h"
+#include "game/board/effects/CardEffects.h"
 #include "game/data/LangTools.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/GoodsManager.h"
@@ -32,6 +32,7 @@
 #include "game/ui/RewardItem.h"
 #include "game/ui/Shortage.h"
 #include "game/ui/decks/EditCardGroup.h"
+#include "game/ui/decks/LuckyHelp.h"
 
 namespace duskvale {
 
@@ -65,12 +66,13 @@ void UpgradeConfirm::CardUpgradeResult(const NetEventData& event) {
 void UpgradeConfirm::Describe(engine::Fields& fields) {
     fields("cardBox", cardBox)("btn", btn)("closeButton", closeButton)("groupBtn", groupBtn)("describe", describe);
     fields("btnText", btnText)("groupText", groupText)("contentBox", contentBox)("cailiaoBox", cailiaoBox);
-    fields("PlusInfoBox", PlusInfoBox)("PlusInfoText", PlusInfoText);
+    fields("PlusInfoBox", PlusInfoBox)("PlusInfoText", PlusInfoText)("helpBtn", helpBtn);
 }
 
 void UpgradeConfirm::OnCreated() {
     btn->SetClick([this] { ClickUpgrade(); });
     groupBtn->SetClick([this] { ClickGroup(); });
+    helpBtn->SetClick([] { UIM::Open<LuckyHelp>(); });
     LeaveWith(*closeButton, *this, [this] { ClickClose(); });
     int level = 0;
     for (const auto& row : contentBox->children())
@@ -110,6 +112,7 @@ void UpgradeConfirm::SetData(UpgradeItem& opener) {
 
 void UpgradeConfirm::Refresh() {
     _isAnimation = false;
+    closeButton->object().SetAlpha(1);
     playerLv = UserCardsData::GetUserCardLv(card->cardData->Id());
     cardBox->SetData(card, UpgradeItem::Large);
     describe->SetText(LangTools::GetLocalRemark(*card->cardData));
@@ -154,6 +157,7 @@ void UpgradeConfirm::SetCostData() {
         const auto& [cfg, needed] = goods[place++];
         const int owned = UserGoodsData::GetGoodsNum(cfg->id);
         shown->FindPath("item")->Get<RewardItem>()->SetData(GameGoods::Create(*cfg, -1));
+        shown->FindPath("nameText")->Get<engine::Text>()->SetText(cfg->goodsName);
         shown->FindPath("count")->Get<engine::Text>()->SetText(PriceText(owned, needed));
     }
 }
@@ -209,9 +213,10 @@ void UpgradeConfirm::UpgradeResult(bool success) {
     };
     if (playerLv > 0) {
         PlaySound(SoundConfig::Effect::flash6);
-        CardEffectParticles::Play("particleUpgrade", place, 1, order, 0, 2).End(refresh);
+        CardEffects::PlayBurst(Burst::Upgrade, place, card->cardData->BaseColor(), order, 2).End(refresh);
         return;
     }
+    closeButton->object().SetAlpha(0);  // back with the next refresh
     CardEffectParticles::Play("particleShockBig", place, seconds, order);
     PlaySound(SoundConfig::Effect::magic12);
     FM::Delay(composeMs, {this, [refresh] {

@@ -40,7 +40,7 @@ class UpgradeConfirm : public Window {
 
     DeckCard card;
     engine::Ref<UpgradeItem> item, cardBox;  // the cell that opened this, and the large card here
-    engine::Ref<UIButton> btn, closeButton, groupBtn;
+    engine::Ref<UIButton> btn, closeButton, groupBtn, helpBtn;
     engine::Ref<engine::Text> describe, btnText, groupText, PlusInfoText;
     engine::Ref<engine::Object> contentBox, cailiaoBox, PlusInfoBox;
     int playerLv = 0;

@@ -82,6 +82,7 @@ void UpgradeItem::SetData(const DeckCard& card, Kind kind) {
     image->sprite = RM::GetSprite(data.Pic());
     border->sprite = RM::GetSprite(data.Border());
     quality->sprite = RM::GetSprite(data.cfg->GetCardQualityIcon());
+    quality->object().SetActive(isOwned || !isLarge);
     title->SetText(isOwned || isLarge ? data.GetName() : "");
     cardValBg->object().SetActive(hasValue);
     if (hasValue) {
@@ -124,7 +125,7 @@ void UpgradeItem::OnLongTouch() {
 }
 
 void UpgradeItem::DoEffect(bool isAdded) {
-    constexpr float flight = 0.5f, fade = 0.3f, sparkle = 1;
+    constexpr float flight = 0.5f, fade = 0.3f;
     constexpr int order = 250;
     const auto* editor = UIM::Get<EditCardGroup>();
     UpgradeItem* copy = editor ? Take(editor->EffectBox(), card_, Deck) : nullptr;
@@ -144,11 +145,17 @@ void UpgradeItem::DoEffect(bool isAdded) {
         copy->Back();
     };
     Tweens().Fade(flying, 0, fade).SetDelay(flight - fade).SetEase(Ease::OutCubic).OnEnd(land);
-    if (!isAdded) return;
+    if (isAdded) DoAddEffect(order + 1);
+}
+
+// A ring of light opens over the card.
+void UpgradeItem::DoAddEffect(int order) const {
+    constexpr float seconds = 1;
+    constexpr const char* light = "upgradeItemEffect";
     for (const auto sound :
          {SoundConfig::Effect::sparkle, SoundConfig::Effect::cardConfirm, SoundConfig::Effect::cardConfirm2})
         PlaySound(sound);
-    CardEffectParticles::Play("particleTagPurify", object().worldPosition(), sparkle, order);
+    CardEffectParticles::Play(light, object().worldPosition(), seconds, order);
 }
 
 }  // namespace duskvale

@@ -50,6 +50,7 @@ class UpgradeItem : public engine::Component {
 
   private:
     void OnLongTouch();
+    void DoAddEffect(int order) const;
     void SetLv(int level);
 
     DeckCard card_;

@@ -23,6 +23,7 @@
 #include "game/ui/PriceText.h"
 #include "game/ui/Shortage.h"
 #include "game/ui/decks/CardGroupList.h"
+#include "game/ui/decks/SelectCardGroup.h"
 #include "game/ui/role/RoleView.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "game/ui/run/GameWindow.h"
@@ -62,6 +63,10 @@ void RoleSelectWindow::OnCreated() {
     atRest(*chuzhanBtn, [this] { ClickStart(); });
     atRest(*unlockBtn, [this] { SendEventLogic::Ask(Requests::UnlockRole{roleViewContent->NowRole().id}); });
     atRest(*cardGroup, [this] { ClickGroup(); });
+    cardGroup->isLongTouch = true;
+    cardGroup->OnLongTouch = [this] {
+        if (!_animationPlaying) PickGroup();
+    };
     roleViewContent->onRest = [this](bool isAtRest) { SetBtnEnable(isAtRest); };
     EM::Add<CardSetSelected>(this, [this] { SetGroupName(); });
 }
@@ -136,6 +141,13 @@ int RoleSelectWindow::GetHunHuoCost() const {
 
 void RoleSelectWindow::ClickGroup() {
     UIM::Open<CardGroupList>();
+}
+
+// The short way for who only wants another of his decks.
+void RoleSelectWindow::PickGroup() {
+    const CardSetData::Deck deck = CardSetData::GetNowUse();
+    if (!deck) return ClickGroup();
+    UIM::Open<SelectCardGroup>([id = deck->id](SelectCardGroup& picker) { picker.Open(id); });
 }
 
 void RoleSelectWindow::ClickBack() {

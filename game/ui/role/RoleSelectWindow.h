@@ -40,6 +40,7 @@ class RoleSelectWindow : public Window {
     int GetHunHuoCost() const;
     void ClickStart();
     void ClickGroup();
+    void PickGroup();
     void ClickBack();
 
     GameStartReq run;

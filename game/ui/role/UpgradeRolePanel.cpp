@@ -35,9 +35,9 @@ void UpgradeRolePanel::Describe(engine::Fields& fields) {
     fields("blood1", blood.now)("blood2", blood.next)("bloodArrow", blood.arrow);
     fields("def1", def.now)("def2", def.next)("defArrow", def.arrow);
     fields("hd1", hd.now)("hd2", hd.next)("hdArrow", hd.arrow);
-    fields("expObj", exp.row)("exp", exp.text)("expItem", exp.item);
-    fields("yiJieObj", yiJieCard.row)("yiJieCard", yiJieCard.text)("yijieItem", yiJieCard.item);
-    fields("tuPoCardObj", tuPoCard.row)("tuPoCard", tuPoCard.text)("tuPoCardItem", tuPoCard.item);
+    fields("expName", exp.name)("exp", exp.text)("expItem", exp.item);
+    fields("yiJieName", yiJieCard.name)("yiJieCard", yiJieCard.text)("yijieItem", yiJieCard.item);
+    fields("tuPoName", tuPoCard.name)("tuPoCard", tuPoCard.text)("tuPoCardItem", tuPoCard.item);
 }
 
 void UpgradeRolePanel::OnCreated() {
@@ -79,11 +79,10 @@ void UpgradeRolePanel::Property::Show(int value, int nextValue) const {
 std::string UpgradeRolePanel::Price::Show(int goodsId, int need) const {
     const GoodsCfg* goods = GoodsManager::GetGameGoods(goodsId);
     const int owned = UserGoodsData::GetGoodsNum(goodsId);
-    row->SetActive(goods && need > 0);
-    if (row->activeSelf()) {
-        item->SetData(GameGoods::Create(*goods, -1));
-        text->SetText(PriceText(owned, need));
-    }
+    item->object().SetActive(goods && need > 0);
+    if (goods) item->SetData(GameGoods::Create(*goods, -1));
+    name->SetText(goods ? goods->goodsName : "");
+    text->SetText(PriceText(owned, std::max(0, need)));
     return Shortage(goodsId, owned, need);
 }
 

@@ -37,8 +37,7 @@ class UpgradeRolePanel : public Window {
         void Show(int value, int nextValue) const;
     };
     struct Price {
-        engine::Ref<engine::Object> row;
-        engine::Ref<engine::Text> text;
+        engine::Ref<engine::Text> name, text;
         engine::Ref<RewardItem> item;
         // What the player lacks of it, as a sentence.
         std::string Show(int goodsId, int need) const;
