@@ -4,6 +4,7 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Mask.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/gl/Context.h"
 #include "tests/engine/draw/Drawn.h"
 
 namespace engine {
@@ -67,6 +68,14 @@ TEST_F(TextureDrawn, PagesAreReadAheadOfTheirShow) {
     Show({0, 0}, {60, 60}, {1, 1, 1, 1}, page);
     Look();
     EXPECT_EQ(loads, 1);
+}
+
+TEST_F(TextureDrawn, PagesComeBackWhenTheirContextIsLost) {
+    Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(1));
+    Look();
+    gl::EnterContext();
+    Look();
+    EXPECT_EQ(loads, 2);
 }
 
 TEST_F(TextureDrawn, PagesHaveNoMorePixelsThanTheScreen) {
