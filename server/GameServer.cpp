@@ -159,8 +159,10 @@ struct GameServer::Content {
         if (player.Get(Block::Roles, wanted.roleId).is_null()) return "角色尚未解锁，请重新选择角色";
         if (deck.is_null()) return "卡组不存在，请重新选择卡组";
         const UserPvpInfo standing = StandingOf(player, database, catalogue, engine::Clock::UnixMs());
-        return Matches::Entrant{RoleInfo(player, catalogue, wanted.roleId), engine::FromJson<CardSetNode>(deck),
-                                standing.tier, standing.star};
+        Matches::Entrant entrant{RoleInfo(player, catalogue, wanted.roleId), engine::FromJson<CardSetNode>(deck),
+                                 standing.tier, standing.star};
+        for (const int card : entrant.deck.cardId) entrant.cardLevels[card] = player.Number(Block::Cards, card);
+        return entrant;
     }
 
     UserPvpInfo Standing(int player) {

@@ -145,14 +145,16 @@ struct Prize : LetterRule {
 
 // The computer players of a tier.
 struct ComputerRule {
-    // That of their role.
+    // Of their role, and of the cards in their deck.
     int level = 1;
+    int cardLevel = 1;
     // The more, the more often they take something else than the best action.
     int whims = 4;
     std::vector<std::vector<int>> decks;
 
     void Members(engine::JsonMembers& json) {
         json("level", level);
+        json("cardLevel", cardLevel);
         json("whims", whims);
         json("decks", decks);
     }

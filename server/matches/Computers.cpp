@@ -36,6 +36,7 @@ Matches::Entrant ComputerOfTier(const Catalogue& catalogue, int tier) {
     Matches::Entrant computer;
     computer.whims = kind.whims;
     computer.deck.cardId = Any(kind.decks);
+    for (const int card : computer.deck.cardId) computer.cardLevels[card] = kind.cardLevel;
     computer.tier = tier;
     computer.role = RoleAt(catalogue, Any(catalogue.Table<RoleVo>()).first, kind.level);
     computer.role.nickName = Name(catalogue);

@@ -143,7 +143,10 @@ void Matches::Begin(const Entrant& owner, const Entrant& guest) {
     start.timeout = match->deadline;
     match->sides = {owner, guest};
     match->starts = {start, start};
-    for (const std::size_t side : {0, 1}) match->starts[side].cardIds = match->sides[side].deck.cardId;
+    for (const std::size_t side : {0, 1}) {
+        match->starts[side].cardIds = match->sides[side].deck.cardId;
+        match->starts[side].player.cardLevels = match->sides[side].cardLevels;
+    }
     match->state = Referee::Play(match->starts[0], owner.role.userId, {});
     match->digests = {match->state.digest};
     if (guest.whims > 0)

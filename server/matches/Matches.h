@@ -32,6 +32,8 @@ class Matches {
         int star = 0;
         // Of a computer; a person has none to tell of. See ComputerPlayer.
         int whims = 0;
+        // Of the cards in his deck.
+        std::map<int, int> cardLevels = {};
     };
     // How a match has ended.
     struct Outcome {
@@ -79,7 +81,7 @@ class Matches {
 
   private:
     struct Match {
-        // The same but for the decks: each player's start.
+        // The same but for the decks and their levels: each player's start.
         std::array<GameStartResult, 2> starts;
         std::array<Entrant, 2> sides;
         std::vector<PvpActionVo> actions;

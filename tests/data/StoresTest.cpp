@@ -363,6 +363,11 @@ TEST_F(StoresTest, ARunKnowsWhatItsPlayerOwns) {
     EXPECT_THAT(player.fragments, ElementsAre(2, 15));
     EXPECT_THAT(player.souls, ElementsAre(1));
     EXPECT_THAT(player.monsters, ElementsAre(5));
+
+    GameStartResult match;
+    match.gameMode = GameMode::PvP;
+    match.player.cardLevels = {{7, 2}};
+    EXPECT_THAT(WithPlayer(match).player.cardLevels, ElementsAre(std::pair(7, 2))) << "it may be an old one";
 }
 
 TEST_F(StoresTest, CollectedSoulsStayAndAreCountedByKind) {

@@ -5,6 +5,7 @@
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/match/PvpMessages.h"
 #include "game/rules/match/Referee.h"
+#include "game/rules/run/BaseCardGenerator.h"
 #include "tests/rules/MatchPlayer.h"
 
 namespace duskvale {
@@ -21,6 +22,7 @@ class RefereeTest : public testing::Test {
         start.roleInfos[1].userId = Bob;
         start.roleInfos[1].roleId = 1 + seed % 5;
         start.cardIds = player == Ann ? std::vector{1, 7, 17, 37, 45} : std::vector{11, 14, 47, 63, 66};
+        for (const int card : start.cardIds) start.player.cardLevels[card] = 2 + (card + seed) % 4;
         return start;
     }
     static PvpActionVo TimeOut(const Referee::State& state) {
@@ -61,6 +63,20 @@ TEST_F(RefereeTest, LetsHonestMatchesPassAndSeesTheSameFromBothSides) {
         finished += state.loser != 0;
     }
     EXPECT_EQ(finished, 15);
+}
+
+TEST_F(RefereeTest, OnlyDecksAreUpgraded) {
+    const GameStartResult start = Start(1, Ann);
+    Referee::Play(engine::FromJson<GameStartResult>(engine::ToJson(start)), Ann, done);
+    auto& hand = RoleCard::Me->handCards;
+    hand = {duskvale::Run().cardGenerator->GetNextUserCard(Ann)};
+    const int id = hand[0]->Id(), level = start.player.cardLevels.at(id);
+    EXPECT_EQ(hand[0]->GetNowLv(), std::min(level, hand[0]->MaxLevel()));
+    EXPECT_EQ(CardFactory::CreateCard(id)->GetNowLv(), 1) << "both sides see the board's";
+    PvpActionVo action = ToMessage(PlayerAction::HandCard(*RoleCard::Me, hand[0]), {});
+    EXPECT_EQ(Referee::Refusal(action), "");
+    ++action.cardLv;
+    EXPECT_NE(Referee::Refusal(action), "");
 }
 
 TEST_F(RefereeTest, TellsWhichOfTwoEqualCardsIsPlayed) {

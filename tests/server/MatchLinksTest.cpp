@@ -36,7 +36,8 @@ class MatchLinksTest : public testing::Test {
         engine::Clock::Reset();
     }
 
-    // Lets what is on its way arrive until something has come of it, however busy the machine is. The clock stands still.
+    // Lets what is on its way arrive until something has come of it, however busy the machine is. The clock stands
+    // still.
     template <class Done>
     void Until(Done done) {
         for (int i = 0; i < 60000 && !done(); ++i) context.run_one_for(std::chrono::milliseconds(1));
@@ -168,7 +169,10 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
         std::ifstream file(std::string("content/") + name);
         return engine::Json::parse(file);
     };
-    StartServer(content("config.json"), content("server.json"));
+    engine::Json rules = content("server.json");
+    const std::string card = rules["newPlayer"]["cardSets"]["1"]["cardId"][0].dump();
+    rules["newPlayer"]["cards"][card] = 3;
+    StartServer(content("config.json"), rules);
     asio::io_context context;
     std::map<std::string, std::vector<Frame>> heard;
     std::map<std::string, std::shared_ptr<FrameLink>> players;
@@ -198,6 +202,7 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     const engine::Json start = until("ann", 602);
     ASSERT_TRUE(start.is_object());
     EXPECT_EQ(start["roleInfos"].size(), 2u);
+    EXPECT_EQ(start["cardLevels"][card], 3);
     EXPECT_EQ(until("bob", 602)["seed"], start["seed"]);
     players["ann"]->Send(103, R"({"type": 9, "target": null})");
     EXPECT_EQ(until("ann", 604)["win"], false);
@@ -217,7 +222,9 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     ASSERT_EQ(reports["data"].size(), 1u);
     EXPECT_EQ(reports["data"][0]["win"], true);
     const auto askForRecord = [&] { return Read(Post("pvpRecord", reports["data"][0]["record"].dump())); };
-    EXPECT_EQ(Data(askForRecord(), 30022)["startResult"]["seed"], start["seed"]);
+    const engine::Json record = Data(askForRecord(), 30022)["startResult"];
+    EXPECT_EQ(record["seed"], start["seed"]);
+    EXPECT_EQ(record["cardLevels"][card], 3) << "as it was played, whatever is upgraded later";
     Read(Post("nickname", "1_2"));
     const engine::Json board = Data(Send("sd/rank", {{{"rankType", 5}, {"start", 0}, {"end", 9}, {"self", 1}}}), 10006);
     ASSERT_TRUE(board.is_array());

@@ -146,14 +146,15 @@ class Device {
         std::optional<PvpActionVo> action = mind.Act(start, player, actions);
         if (!action) return;
         action->ser = static_cast<int>(actions.size()) + 1;
-        if (lies && !action->choices.empty()) LieAboutChoices(*action);
+        if (lies && !action->choices.empty()) Lie(*action);
         Say(*action);
         actions.push_back(*action);
     }
-    void LieAboutChoices(PvpActionVo& action) {
+    void Lie(PvpActionVo& action) {
         constexpr int places = 16;
-        enum Lie { Missing, TooFew, Doubled, Foreign };
-        const int lie = Pick(luck, Missing, Foreign);
+        enum { Missing, TooFew, Doubled, Foreign, Upgraded };
+        const int lie = Pick(luck, Missing, Upgraded);
+        if (lie == Upgraded) ++action.cardLv;
         for (std::vector<int>& choice : action.choices) {
             if (lie == TooFew && !choice.empty()) choice.pop_back();
             if (lie == Doubled && !choice.empty()) choice.assign(choice.size() + 1, choice.front());
@@ -234,6 +235,7 @@ class MatchSimulationTest : public testing::Test {
         entrant.deck.cardId = cards;
         for (int i = 0; cards.empty() && i < 9; ++i)
             entrant.deck.cardId.push_back(1 + (round * 7 + player * 31 + i * 5) % 25);
+        for (const int card : entrant.deck.cardId) entrant.cardLevels[card] = 1 + (card + round + player) % 5;
         return entrant;
     }
 
@@ -255,8 +257,8 @@ TEST_F(MatchSimulationTest, EndsOnEqualBoardsOverBadConnections) {
     Play(15, false);
 }
 
-// A changed game leaves out what its player has chosen, or tells what nobody could choose.
-TEST_F(MatchSimulationTest, EndsOnEqualBoardsWhateverAPlayerSaysOfHisChoices) {
+// A changed game leaves out what its player has chosen, tells what nobody could choose, or has better cards.
+TEST_F(MatchSimulationTest, EndsOnEqualBoardsWhateverAPlayerClaims) {
     // Fireballs and grails ask for their targets.
     cards = {69, 69, 69, 69, 69, 69, 69, 50, 50};
     Play(10, true);

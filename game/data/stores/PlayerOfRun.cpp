@@ -10,8 +10,10 @@
 namespace duskvale {
 
 GameStartResult WithPlayer(GameStartResult start) {
-    PlayerFacts& player = start.player = {};
-    for (int id : UserCardsData::GetAllUserCardIds()) player.cardLevels[id] = UserCardsData::GetUserCardLv(id);
+    PlayerFacts& player = start.player;
+    // A match comes with those by which the server plays it.
+    if (start.gameMode != GameMode::PvP)
+        for (int id : UserCardsData::GetAllUserCardIds()) player.cardLevels[id] = UserCardsData::GetUserCardLv(id);
     if (const auto& roles = UserRoleData::Instance) {
         for (const auto& [id, role] : roles->roles) player.roleLevels[id] = role->lv;
     }

@@ -85,7 +85,7 @@ struct GameStartResult {
     long long timeout = 0;
     // Cards that may appear besides the usual ones.
     std::vector<int> cardIds;
-    // The game's own, never sent.
+    // The game's own; a match alone is sent with what it needs of them.
     PlayerFacts player;
 
     void Members(engine::JsonMembers& json) {
@@ -98,6 +98,8 @@ struct GameStartResult {
         json("gameMode", gameMode);
         json("timeout", timeout);
         json("cardIds", cardIds);
+        // The server plays the match too, and a record of it must play again after the next upgrade.
+        if (gameMode == GameMode::PvP) json("cardLevels", player.cardLevels);
     }
 };
 

@@ -53,10 +53,6 @@ int PvpMapData::GetTimeout() const {
     return static_cast<int>(std::clamp(turnTimeout - engine::Clock::UnixMs(), 0LL, 1LL << 30));
 }
 
-int PvpMapData::GetCardLv(int /*cId*/) const {
-    return 1;
-}
-
 CountDown PvpMapData::MoveEnd(const RolePtr& roleCard, bool isTimeout) {
     if (roleCard == RoleCard::Me && !isTimeout) EM::Send(PvpTimeChanged{false});
     return BaseMapData::MoveEnd(roleCard, isTimeout);

@@ -53,7 +53,9 @@ class PvpMapData : public BaseMapData {
     void CheckNoWayOut(const RolePtr& /*roleCard*/) override {}
     bool CheckIsEnemy(const CardPtr& card1, const CardPtr& card2) const override;
     // Cards of the board are the same for both players, whatever either has upgraded.
-    int GetCardLv(int cId) const override;
+    int GetCardLv(int /*cId*/) const override { return 1; }
+    // Only their player holds these, and he tells their level when he plays them.
+    int GetDeckCardLv(int cId) const override { return BaseMapData::GetCardLv(cId); }
 
     // When the running turn ends, in Unix milliseconds.
     void SetTurnTimeout(long long deadline);

@@ -198,7 +198,7 @@ NormalCardPtr BaseCardGenerator::GetNextUserCard(int userId, const Except& excep
     constexpr int hiddenLevel = 5;
     if (!RoleCard::Me || RoleCard::Me->userId != userId) return CardFactory::CreateCard(CardIds::BingYu, hiddenLevel);
     const int id = deck.Next(exceptIds);
-    return id == 0 ? nullptr : CardFactory::CreateCard(id, Run().GetCardLv(id));
+    return id == 0 ? nullptr : CardFactory::CreateCard(id, Run().GetDeckCardLv(id));
 }
 
 NormalCardPtr BaseCardGenerator::RandomInAllCard(CardType cardType, int subType, bool forHandCard) {

@@ -67,6 +67,8 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     void FoundFragment(int id);
     int SetQuestionCombo(bool isCombo = true);
     virtual int GetCardLv(int cId) const;
+    // Of a card that comes from the player's deck.
+    virtual int GetDeckCardLv(int cId) const { return GetCardLv(cId); }
     // What an endless run adds to the value of every card of this card's type for a while.
     virtual int GetTempTypeValAdd(const BaseData& /*card*/) const { return 0; }
     // Steps of an endless run after which its monsters have grown once; 0 elsewhere.
