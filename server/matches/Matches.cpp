@@ -31,6 +31,16 @@ constexpr std::size_t longestDigest = 4000;
 // The time that a computer takes for an action, as people do.
 constexpr int shortestThought = 1500, longestThought = 4000;
 
+// Not the calendar, which can be set back: a turn would never end.
+std::int64_t Now() {
+    return engine::Clock::MonotonicMs();
+}
+
+// The games are told the end of a turn by the calendar.
+std::int64_t ByCalendar(std::int64_t time) {
+    return time - Now() + engine::Clock::UnixMs();
+}
+
 template <class Record>
 std::string Text(const Record& record) {
     return engine::ToJson(record).dump();
@@ -56,7 +66,7 @@ void Matches::Left(int player, bool isBroken) {
     // So long it may take until a connection is known to be lost.
     constexpr std::int64_t unnoticed = 25000;
     const auto result = results.find(player);
-    if (isBroken && result != results.end() && result->second.toldAt + unnoticed > engine::Clock::UnixMs())
+    if (isBroken && result != results.end() && result->second.toldAt + unnoticed > Now())
         result->second.isMissed = true;
 }
 
@@ -92,7 +102,7 @@ void Matches::Find(int player, const PvpMatchReq& wanted) {
     results.erase(player);
     const auto earlier = SearchOf(player);
     if (earlier == searches.end()) {
-        searches.push_back({entrant, engine::Clock::UnixMs()});
+        searches.push_back({entrant, Now()});
     } else {
         earlier->entrant = entrant;
     }
@@ -105,7 +115,7 @@ std::vector<Matches::Search>::iterator Matches::SearchOf(int player) {
 }
 
 void Matches::PairUp() {
-    const std::int64_t now = engine::Clock::UnixMs();
+    const std::int64_t now = Now();
     const auto mayMeet = [now](const Search& a, const Search& b) {
         return std::abs(a.entrant.tier - b.entrant.tier) <= 1 || a.since + choosy <= now;
     };
@@ -133,14 +143,14 @@ Matches::Entrant Matches::Computer(int tier) {
 
 void Matches::Begin(const Entrant& owner, const Entrant& guest) {
     const auto match = std::make_shared<Match>();
-    match->deadline = engine::Clock::UnixMs() + limits.opening + limits.turn;
+    match->deadline = Now() + limits.opening + limits.turn;
     GameStartResult start;
     start.gameId = ++lastId;
     start.roleInfos = {owner.role, guest.role};
     start.seed = 1 + Luck(std::numeric_limits<int>::max() - 1);
     start.mapNo = 1;
     start.gameMode = GameMode::PvP;
-    start.timeout = match->deadline;
+    start.timeout = ByCalendar(match->deadline);
     match->sides = {owner, guest};
     match->starts = {start, start};
     for (const std::size_t side : {0, 1}) {
@@ -168,13 +178,13 @@ void Matches::ActWithoutMatch(int player, const PvpActionVo& action) {
     }
     // Just now these may be the last words of a match whose end he hears in this moment.
     constexpr std::int64_t onTheWay = 3000;
-    if (result->second.toldAt + onTheWay < engine::Clock::UnixMs()) TellResult(player);
+    if (result->second.toldAt + onTheWay < Now()) TellResult(player);
 }
 
 void Matches::TellResult(int player) {
     const auto result = results.find(player);
     if (result == results.end()) return;
-    result->second.toldAt = engine::Clock::UnixMs();
+    result->second.toldAt = Now();
     result->second.isMissed = !host.send(player, Told::GameOver, result->second.text);
 }
 
@@ -215,11 +225,11 @@ void Matches::Accept(const MatchPtr& match, PvpActionVo action) {
     if (next != before || action.type == PvpActionType::Player_Time_Out) {
         const int missed = match->timeouts[static_cast<std::size_t>(match->SideOf(next))];
         const int left = partsOfTurn - std::min(missed, mostLostParts);
-        match->deadline = engine::Clock::UnixMs() + limits.turn * left / partsOfTurn;
+        match->deadline = Now() + limits.turn * left / partsOfTurn;
     }
-    match->computerActsAt = engine::Clock::UnixMs() + shortestThought + Luck(longestThought - shortestThought);
+    match->computerActsAt = Now() + shortestThought + Luck(longestThought - shortestThought);
     action.ser = static_cast<int>(match->actions.size()) + 1;
-    action.timeout = match->deadline;
+    action.timeout = ByCalendar(match->deadline);
     action.nextPlayer = next;
     action.owner = match->state.owner;
     action.guest = match->state.guest;
@@ -255,7 +265,7 @@ void Matches::LetComputerAct(const MatchPtr& match) {
 }
 
 void Matches::Tick() {
-    const std::int64_t now = engine::Clock::UnixMs();
+    const std::int64_t now = Now();
     PairUp();
     std::set<MatchPtr> late, thought;
     for (const auto& [player, match] : players) {
@@ -299,8 +309,10 @@ void Matches::End(const MatchPtr& match, int loser) {
 PvpNetReconnectVo Matches::RecordOf(int player, const Match& match) {
     PvpNetReconnectVo record;
     record.startResult = match.StartOf(player);
-    record.startResult.timeout = match.deadline;
     record.actions = match.actions;
+    // The calendar may be another one by now.
+    record.startResult.timeout = ByCalendar(match.deadline);
+    if (!record.actions.empty()) record.actions.back().timeout = record.startResult.timeout;
     return record;
 }
 

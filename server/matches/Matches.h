@@ -90,7 +90,7 @@ class Matches {
         std::vector<std::string> digests;
         // Somebody's board was another one, and the log has the whole match.
         bool isDifferenceTold = false;
-        // Unix milliseconds.
+        // Of the turn, on a clock that nobody sets.
         std::int64_t deadline = 0;
         // Turns that each has let run out.
         std::array<int, 2> timeouts = {};

@@ -262,6 +262,27 @@ TEST_F(MatchesTest, TheClockActsForWhoeverIsAwayUntilHeIsBackOrGivesUp) {
     EXPECT_EQ(outcomes[0].sides.at(static_cast<std::size_t>(outcomes[0].winner)).role.userId, other);
 }
 
+TEST_F(MatchesTest, ACalendarThatIsSetBackHoldsNobodyUp) {
+    constexpr std::int64_t day = 86400000;
+    const auto setBack = [] { engine::Clock::Hold(engine::Clock::UnixMs() - day); };
+    Search(Ann);
+    setBack();
+    engine::Clock::Advance(10000);
+    matches.Tick();
+    ASSERT_EQ(matches.Count(), 1u) << "a computer has come";
+    setBack();
+    engine::Clock::Advance(10000);
+    matches.Arrived(Ann);
+    EXPECT_EQ(devices[Ann].start.timeout, engine::Clock::UnixMs() + 25000) << "the end of the turn, by his calendar";
+    engine::Clock::Advance(26500);
+    matches.Tick();
+    ASSERT_FALSE(devices[Ann].actions.empty());
+    EXPECT_EQ(devices[Ann].actions.back().type, PvpActionType::Player_Time_Out);
+    setBack();
+    matches.Arrived(Ann);
+    EXPECT_EQ(devices[Ann].actions.back().timeout, engine::Clock::UnixMs() + 30000);
+}
+
 TEST_F(MatchesTest, AnotherBoardIsReplacedByTheServers) {
     Begin();
     const int player = Next();

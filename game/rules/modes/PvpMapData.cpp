@@ -44,13 +44,13 @@ void PvpMapData::StartPvpGame(const GameStartResult& startInfo) {
 }
 
 void PvpMapData::SetTurnTimeout(long long deadline) {
-    turnTimeout = deadline;
+    turnTimeout = deadline - engine::Clock::UnixMs() + engine::Clock::MonotonicMs();
     RunLog("服务器时间_", GetTimeout() / 1000);
     EM::Send(PvpTimeChanged{true});
 }
 
 int PvpMapData::GetTimeout() const {
-    return static_cast<int>(std::clamp(turnTimeout - engine::Clock::UnixMs(), 0LL, 1LL << 30));
+    return static_cast<int>(std::clamp(turnTimeout - engine::Clock::MonotonicMs(), 0LL, 1LL << 30));
 }
 
 CountDown PvpMapData::MoveEnd(const RolePtr& roleCard, bool isTimeout) {

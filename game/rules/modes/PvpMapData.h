@@ -57,7 +57,7 @@ class PvpMapData : public BaseMapData {
     // Only their player holds these, and he tells their level when he plays them.
     int GetDeckCardLv(int cId) const override { return BaseMapData::GetCardLv(cId); }
 
-    // When the running turn ends, in Unix milliseconds.
+    // When the running turn ends, in Unix milliseconds. The calendar may change before it does.
     void SetTurnTimeout(long long deadline);
     // Milliseconds that are left of it.
     int GetTimeout() const;
@@ -81,6 +81,7 @@ class PvpMapData : public BaseMapData {
     }
 
   private:
+    // On the clock that only goes on.
     long long turnTimeout = 0;
     // The other side is to hear of it as soon as the board is at rest.
     bool isTurnEnded = false;

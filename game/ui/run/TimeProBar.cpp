@@ -29,7 +29,7 @@ void TimeProBar::SetType(bool isMine) {
 void TimeProBar::StartTime(float milliseconds) {
     // The hurry of the turn before ends with it.
     StopTime();
-    end = engine::Clock::UnixMs() + static_cast<long long>(milliseconds);
+    end = engine::Clock::MonotonicMs() + static_cast<long long>(milliseconds);
     playing = true;
 }
 
@@ -42,7 +42,7 @@ int TimeProBar::Seconds() const {
 }
 
 long long TimeProBar::Left() const {
-    return end - engine::Clock::UnixMs();
+    return end - engine::Clock::MonotonicMs();
 }
 
 void TimeProBar::OnFrame(float) {
