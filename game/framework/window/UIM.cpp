@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <memory>
 #include <optional>
 #include <stdexcept>
 
@@ -42,7 +41,8 @@ Ref<Object> touchMask;                    // blocks the player's touches while a
 Places places;
 // Renewed when all windows go at a logout. None while they go.
 std::optional<Lifetime> stay;
-const ResetWithGame reset(known, windows, _openedWindows, places, stay, UIM::WindowChangeCall);
+int switches = 0;  // that have begun
+const ResetWithGame reset(known, windows, _openedWindows, places, stay, switches, UIM::WindowChangeCall);
 
 // What still waits to open a window when all of them go never opens it: the next player has not asked for it.
 template <class F>
@@ -50,6 +50,14 @@ auto WhileStaying(F open) {
     return [here = stay ? std::optional<WeakOwner>(*stay) : std::nullopt, open = std::move(open)] {
         if (here && here->IsAlive()) open();
     };
+}
+
+// What a switch does at its end. Nothing once another has begun, whose window it would hide.
+template <class F>
+auto UntilNextSwitch(F open) {
+    return WhileStaying([own = ++switches, open = std::move(open)] {
+        if (own == switches) open();
+    });
 }
 
 // A window's mistake must neither leave the screen blocked nor stop the one that opens it.
@@ -328,7 +336,7 @@ void UIM::SwitchWindow(const std::string& key, WindowCloseMovie outMovie, Window
         Window* window = GetOrCreate(key);
         std::vector<CountDown> closes;
         for (Window* open : GetNowOpenedNormalWindow()) closes.push_back(Leave(*open, outMovie));
-        CountDown::Start(closes).End(WhileStaying([next = Ref<Window>(window), inMovie] {
+        CountDown::Start(closes).End(UntilNextSwitch([next = Ref<Window>(window), inMovie] {
             if (next) Enter(*next, inMovie);
         }));
         if (success) success(window);
@@ -342,9 +350,10 @@ void UIM::SwitchWindow(const std::string& key, WindowSwitchMode mode, const Read
             return SwitchWindow(key, WindowCloseMovie::None, window ? window->cfg.openMovie : WindowOpenMovie::None,
                                 success);
         // A question or a reward that comes meanwhile is still to be seen.
-        const auto old = std::make_shared<std::vector<Ref<Window>>>();
-        const auto covered = WhileStaying([next = Ref<Window>(window), old] {
-            for (const Ref<Window>& open : *old)
+        const Windows opened = GetNowOpenedNormalWindow();
+        const std::vector<Ref<Window>> old(opened.begin(), opened.end());
+        const auto covered = UntilNextSwitch([next = Ref<Window>(window), old] {
+            for (const Ref<Window>& open : old)
                 if (open && open->isOpen) Leave(*open, WindowCloseMovie::None);
             if (next) Enter(*next, WindowOpenMovie::None);
         });
@@ -354,8 +363,6 @@ void UIM::SwitchWindow(const std::string& key, WindowSwitchMode mode, const Read
             WindowMovie::DoNormalFrog(covered, uncovered);
         else
             WindowMovie::DoEndlessFrog(covered, uncovered);
-        // The start has ended a transition that still ran, and so opened its window.
-        for (Window* open : GetNowOpenedNormalWindow()) old->push_back(*open);
         if (success) success(window);
     });
 }

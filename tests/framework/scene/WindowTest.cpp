@@ -270,6 +270,26 @@ TEST_F(WindowTest, ATransitionClosesOnlyWhatWasOpenBefore) {
     EXPECT_TRUE(isAnswered);
 }
 
+// As a match that comes back while the player is on his way to another screen.
+TEST_F(WindowTest, ALaterSwitchHolds) {
+    const auto slow = [] { UIM::Switch<Broken>(WindowCloseMovie::Left, WindowOpenMovie::None); };
+    const auto covered = [] { UIM::Switch<Broken>(WindowSwitchMode::Frog); };
+    for (const auto& first : std::vector<std::function<void()>>{slow, covered}) {
+        for (const bool comesBackToItself : {false, true}) {
+            comesBackToItself ? UIM::Open<Plain>() : UIM::Open<Panel>();
+            Pass(0.5);
+            first();
+            Pass(0.1);
+            UIM::Switch<Plain>();
+            Pass(2);
+            EXPECT_EQ(UIM::NowWindow(), UIM::Get<Plain>());
+            EXPECT_FALSE(UIM::IsShow<Broken>());
+            EXPECT_FALSE(IsBlocked());
+            UIM::CloseAllWindow(false);
+        }
+    }
+}
+
 TEST_F(WindowTest, WaitsUntilItsDeadline) {
     int late = 0;
     UIWait::Open(2, "early", [&] { ++late; });
