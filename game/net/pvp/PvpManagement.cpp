@@ -47,6 +47,7 @@ struct State {
     Lifetime life;
 };
 PerPlayer<State> state;
+const ResetWithGame reset(PvpManagement::showFlame);
 
 void ReConnect();
 

@@ -12,6 +12,8 @@ class PvpManagement {
   public:
     // Seconds in which an opponent should be found.
     static constexpr int matchTimeout = 60;
+    // Of the tiers, in the lobby of matches.
+    static inline bool showFlame = true;
 
     // By the server's hours, on the device's clock.
     static bool IsAvailable();

@@ -46,23 +46,26 @@ void PvpMatchingPanel::Open() {
     Tweens().Stop(*matchingPanelBg);
     Tweens().Stop(*matchingEffectBox);
     object().SetActive(true);
-    btnMatchCancel->object().SetActive(false);
+    SetGrown(false);
     matchingPanelBg->object().SetAlpha(0);
     Tweens().Fade(matchingPanelBg->object(), 1, fadeIn);
     matchingEffectBox->SetScale(0.0f);
-    Tweens().Scale(*matchingEffectBox, 1, growth).SetEase(Ease::OutCubic).OnEnd([this] {
-        btnMatchCancel->object().SetActive(isSearching);
-    });
+    Tweens().Scale(*matchingEffectBox, 1, growth).SetEase(Ease::OutCubic).OnEnd([this] { SetGrown(isSearching); });
 }
 
 void PvpMatchingPanel::Close() {
     constexpr float fadeOut = 0.3f, shrinking = 0.5f;
     if (!std::exchange(isSearching, false)) return;
-    btnMatchCancel->object().SetActive(false);
+    SetGrown(false);
     Tweens().Fade(matchingPanelBg->object(), 0, fadeOut).SetEase(Ease::OutCubic);
     Tweens().Scale(*matchingEffectBox, 0, shrinking).SetEase(Ease::OutCubic).OnEnd([this] {
         object().SetActive(false);
     });
+}
+
+void PvpMatchingPanel::SetGrown(bool isGrown) {
+    btnMatchCancel->object().SetActive(isGrown);
+    tier->SetFlames(isGrown && PvpManagement::showFlame);
 }
 
 void PvpMatchingPanel::OnFrame(float) {

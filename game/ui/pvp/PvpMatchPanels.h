@@ -26,6 +26,8 @@ class PvpMatchingPanel : public engine::Component {
     void OnFrame(float seconds) override;
 
   private:
+    // Only then it has its button and its flames.
+    void SetGrown(bool isGrown);
     void ShowTime();
 
     engine::Ref<engine::Image> matchingPanelBg;

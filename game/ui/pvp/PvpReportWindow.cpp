@@ -14,6 +14,7 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
+#include "game/framework/window/UIWait.h"
 #include "game/net/Payload.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
@@ -92,7 +93,10 @@ void PvpReportItem::SetAnchordPosition(engine::Vec2 position) {
 // ---- The window ----------------------------------------------------------------------------------------------------
 
 void PvpReportWindow::Show() {
+    constexpr int seconds = 15;
     SendEventLogic::Ask(Requests::GetPvpReports{UserLocalData::Instance->pvpReportVersion});
+    // In place of the request's own words.
+    UIWait::Open(seconds, "数据正在路上狂奔...");
 }
 
 void PvpReportWindow::UpdatePvpReportData(const NetEventData& event) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/Engine.h"
+#include "engine/assets/Assets.h"
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
 #include "game/data/config/CardTables.h"
@@ -30,7 +32,7 @@ void PvpTierView::SetData(int tier, int star) {
     levelStarImage->sprite = RM::GetSprite("pvp_star_lv" + level);
     levelStarText->SetText(star == 0 ? "--" : std::to_string(star));
     levelTierName->SetText(isRanked ? PvpManagement::GetTierName(tier) : "暂无段位");
-    ShowFlame(isRanked ? tier : 0);
+    MakeFlames(isRanked ? tier : 0);
 }
 
 void PvpTierView::Refresh() {
@@ -38,7 +40,11 @@ void PvpTierView::Refresh() {
     standing ? SetData(standing->tier, standing->star) : SetData(0, 0);
 }
 
-void PvpTierView::ShowFlame(int tier) {
+void PvpTierView::SetFlames(bool burn) {
+    levelFlameBox->SetActive(burn);
+}
+
+void PvpTierView::MakeFlames(int tier) {
     if (!levelFlameBox || tier == flameTier) return;
     const auto name = [](int of) { return "particleFlameLevel" + std::to_string(of); };
     if (levelFlame) RM::BackToCache(name(flameTier), *levelFlame);
@@ -98,13 +104,13 @@ void PvpRoleCardView::Describe(engine::Fields& fields) {
 }
 
 void PvpRoleCardView::SetData(const StartRoleInfo& role, bool isMe) {
-    constexpr engine::Color blue{0.3f, 0.7f, 1, 0.7f}, red{1, 0.3f, 0.25f, 0.7f};
     if (const RoleVo* hero = CardTables::GetRole(role.roleId)) {
-        card->sprite = RM::GetSprite("juese_bg_" + hero->res);
+        card->sprite = groupEffect->sprite = RM::GetSprite("juese_bg_" + hero->res);
         avatar->sprite = RM::GetSprite(hero->res + "_L");
     }
     group->sprite = RM::GetSprite(isMe ? "group_blue" : "group_red");
-    groupEffect->color = isMe ? blue : red;
+    const std::string glow = isMe ? "Blue" : "Red";
+    groupEffect->material = engine::Engine::Get().assets().FindMaterial("shaders/materials/MTLightRoleActive" + glow);
     head->object().SetActive(ShowGoods(*head, role.avatar));
     headBorder->object().SetActive(ShowGoods(*headBorder, role.avatarBorder));
     nameText->SetText(CfgManager::GetName(role.nickName));

@@ -16,11 +16,13 @@ class PvpTierView : public engine::Component {
     void SetData(int tier, int star);
     // The player's own.
     void Refresh();
+    // They burn unless they are put out.
+    void SetFlames(bool burn);
 
     void Describe(engine::Fields& fields) override;
 
   private:
-    void ShowFlame(int tier);
+    void MakeFlames(int tier);
 
     engine::Ref<engine::Image> levelPanelImage, levelStarImage;
     engine::Ref<engine::Text> levelStarText, levelTierName;

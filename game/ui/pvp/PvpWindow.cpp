@@ -58,7 +58,8 @@ std::string Rules() {
 void PvpWindow::Describe(engine::Fields& fields) {
     fields("btnBack", btnBack)("btnMatch", btnMatch)("btnRank", btnRank)("btnReport", btnReport);
     fields("btnExplanation", btnExplanation)("btnCardGroup", btnCardGroup)("btnRoleSelect", btnRoleSelect);
-    fields("btnLevelInfo", btnLevelInfo)("btnMatchText", btnMatchText)("matchTimeText", matchTimeText);
+    fields("btnLevelInfo", btnLevelInfo)("btnTest", btnTest)("btnMatchText", btnMatchText);
+    fields("matchTimeText", matchTimeText)("flameIcon", flameIcon);
     fields("cardGroupName", cardGroupName)("roleName", roleName)("roleImage", roleImage)("roleBg", roleBg);
     fields("cards", cards)("tier", tier)("matchingPanel", matchingPanel)("matchSuccessPanel", matchSuccessPanel);
 }
@@ -68,6 +69,10 @@ void PvpWindow::OnCreated() {
     btnRank->SetClick([] { RankManager::OpenPvpRankPanel(); });
     btnReport->SetClick(PvpReportWindow::Show);
     btnLevelInfo->SetClick([] { UIM::Open<PvpLevelInfoWindow>(); });
+    btnTest->SetClick([this] {
+        PvpManagement::showFlame = !PvpManagement::showFlame;
+        ShowFlames();
+    });
     btnExplanation->SetClick([] { UIM::Open<SoulHelp>([](SoulHelp& help) { help.SetContent(Rules()); }); });
     btnCardGroup->SetClick([] {
         UIM::Switch<CardGroupList>(WindowSwitchMode::Frog, [](CardGroupList& decks) { decks.ReturnToMatches(); });
@@ -99,6 +104,7 @@ void PvpWindow::OnOpen() {
     SetData();
     ShowRole();
     ShowDeck();
+    ShowFlames();
     RefreshMatchButton();
     if (!PvpManagement::IsConnected()) PvpManagement::StartConnect();
     if (PvpManagement::IsAvailable()) EM::Send(TutorialCues::MatchOpened);
@@ -135,6 +141,12 @@ void PvpWindow::ShowDeck() {
     const CardSetData::Deck deck = CardSetData::GetNowUse();
     cardGroupName->SetText(deck && !deck->setName.empty() ? deck->setName : "选择卡组");
     ShowCardPictures(*cards, deck ? deck->cardId : std::vector<int>());
+}
+
+void PvpWindow::ShowFlames() {
+    const bool burn = PvpManagement::showFlame;
+    tier->SetFlames(burn);
+    flameIcon->sprite = RM::GetSprite(burn ? "pvp_flame_on" : "pvp_flame_off");
 }
 
 void PvpWindow::RefreshMatchButton() {

@@ -29,13 +29,14 @@ class PvpWindow : public Window {
     void SetData();
     void ShowRole();
     void ShowDeck();
+    void ShowFlames();
     void RefreshMatchButton();
     void Match();
 
     engine::Ref<UIButton> btnBack, btnMatch, btnRank, btnReport, btnExplanation, btnCardGroup, btnRoleSelect,
-        btnLevelInfo;
+        btnLevelInfo, btnTest;
     engine::Ref<engine::Text> btnMatchText, matchTimeText, cardGroupName, roleName;
-    engine::Ref<engine::Image> roleImage, roleBg;
+    engine::Ref<engine::Image> roleImage, roleBg, flameIcon;
     engine::Ref<engine::Object> cards;
     engine::Ref<PvpTierView> tier;
     engine::Ref<PvpMatchingPanel> matchingPanel;
