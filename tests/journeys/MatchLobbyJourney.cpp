@@ -32,6 +32,8 @@ class MatchLobby : public testing::Test {
     void ServeWithPatience(int seconds) const {
         engine::Json rules = engine::Json::parse(std::ifstream("content/server.json"));
         rules["matches"]["patienceSeconds"] = seconds;
+        // Upgraded cards, as most players have them.
+        for (engine::Json& level : rules["newPlayer"]["cards"]) level = 3;
         std::ofstream(folder + "server.json") << rules;
     }
 
@@ -88,6 +90,10 @@ TEST_F(MatchLobby, ChoosesSearchesAndCancels) {
     game.WaitUntilGone("matchingPanel");
     ChooseRole(game);
     game.Picture("match-lobby");
+    EXPECT_TRUE(game.Shows("levelFlameBox"));
+    game.Tap("btnTest");
+    EXPECT_FALSE(game.Shows("levelFlameBox")) << "the flames are put out";
+    game.Picture("match-lobby-dark");
     game.Tap("btnCardGroup");
     game.WaitFor("CardGroupWindow");
     game.Wait(1.5);
@@ -97,11 +103,14 @@ TEST_F(MatchLobby, ChoosesSearchesAndCancels) {
     game.Tap("开始匹配");
     game.Wait(2.5);
     EXPECT_NE(game.Read("matchingText").find("匹配中(3)"), std::string::npos);
+    EXPECT_FALSE(game.Shows("levelFlameBox"));
     game.Picture("match-search");
     game.Tap("取消匹配");
     game.WaitUntilGone("matchingPanel");
     EXPECT_FALSE(PvpManagement::IsMatching());
     game.Wait(1.5);
+    game.Tap("btnTest");
+    EXPECT_TRUE(game.Shows("levelFlameBox"));
     game.Tap("btnExplanation");
     game.WaitFor("SoulHelpPanel");
     game.Wait(1);

@@ -76,6 +76,7 @@ class Device {
     int reconnects = 0;
     int compared = 0;
     int lied = 0;
+    int upgraded = 0;  // cards that he has played
 
   private:
     template <class Record>
@@ -146,6 +147,7 @@ class Device {
         std::optional<PvpActionVo> action = mind.Act(start, player, actions);
         if (!action) return;
         action->ser = static_cast<int>(actions.size()) + 1;
+        upgraded += action->cardLv > 1;
         if (lies && !action->choices.empty()) Lie(*action);
         Say(*action);
         actions.push_back(*action);
@@ -193,10 +195,12 @@ class MatchSimulationTest : public testing::Test {
         count = wanted ? std::atoi(wanted) : usualCount;
         for (; round < count && !HasFatalFailure(); ++round) PlayOne(isSecondLying);
         if (HasFatalFailure()) return;
-        std::printf("%d matches: %d boards compared, %d connections lost, %d rounds, %d lies\n", count, compared,
-                    reconnects, rounds, lied);
+        std::printf(
+            "%d matches: %d boards compared, %d connections lost, %d rounds, %d upgraded cards played, %d lies\n",
+            count, compared, reconnects, rounds, upgraded, lied);
         EXPECT_GT(compared, 20 * count);
         EXPECT_GT(reconnects, count);
+        EXPECT_GT(upgraded, count / 5);
     }
 
     int count = 0, lied = 0;
@@ -224,13 +228,16 @@ class MatchSimulationTest : public testing::Test {
             reconnects += device->reconnects;
             compared += device->compared;
             lied += device->lied;
+            upgraded += device->upgraded;
         }
         rounds += devices[ann]->result->rounds;
     }
     Matches::Entrant Entrant(int player) const {
         StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
         role.userId = player;
-        role.roleId = 1 + (round + player) % 5;
+        // One of them gets cards from her deck now and then, the other is each role in turn.
+        constexpr int angela = 3;
+        role.roleId = player % 2 == 1 ? angela : 1 + round % 5;
         Matches::Entrant entrant{role, {}};
         entrant.deck.cardId = cards;
         for (int i = 0; cards.empty() && i < 9; ++i)
@@ -242,7 +249,7 @@ class MatchSimulationTest : public testing::Test {
     RunWorld world;
     std::vector<std::string> differences;
     std::map<int, std::unique_ptr<Device>> devices;
-    int round = 0, reconnects = 0, compared = 0, rounds = 0;
+    int round = 0, reconnects = 0, compared = 0, rounds = 0, upgraded = 0;
     Matches matches{{[this](int player, std::int16_t type, const std::string& text) {
                          return devices.at(player)->Receive(type, text);
                      },
