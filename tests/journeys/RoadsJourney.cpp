@@ -50,6 +50,11 @@ TEST(Roads, LeadFromTheLobbyIntoARun) {
     game.Picture("roads-goods");
     game.TapAt({0, 600});
     game.WaitUntilGone("异界卡");
+    game.Tap("20");
+    game.WaitFor("异界卡");
+    game.Wait(0.5);
+    game.Tap("closeBtn");
+    game.WaitUntilGone("异界卡");
     game.TapAt({0, 600});
     game.Wait(0.5);
 
@@ -129,6 +134,9 @@ TEST(Roads, RolesTurnAndTellWhatTheyLack) {
     game.Tap("升级");
     game.Wait(1);
     game.Picture("roads-upgrade");
+    EXPECT_TRUE(game.Shows("西蒙娜碎片"));
+    EXPECT_EQ(game.Read("tuPoCard"), "0/0") << "this level needs none";
+    EXPECT_FALSE(game.Shows("tuPoCardItem"));
     game.Tap("closeBtn");
     game.Wait(0.7);
 
