@@ -93,7 +93,7 @@ void HandCardView::SetCanUse(bool can) {
 }
 
 void HandCardView::ShowGlow() {
-    constexpr float faint = 0.45f;
+    constexpr float faint = 0.25f;
     const CardPtr card = this->card();
     const float wanted = _canUse ? 1 : card && card->ShowBuffed() ? faint : 0;
     const float before = std::exchange(brightness, wanted);
