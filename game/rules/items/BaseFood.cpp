@@ -24,7 +24,7 @@ ColorTexts BaseFood::GetRemark_ZH_CN() const {
 ColorTexts BaseFood::GetSkillRemark_ZH_CN() const {
     ColorTexts text = {"恢复", {GetFinalVal(), RemarkTextColor::Buff}, "点生命"};
     if (CanRoast() && GetRoastAdd() > 0) {
-        text += {"烤熟效果:数值+", {GetRoastAdd(), RemarkTextColor::Buff}};
+        text += {"\n烤熟效果:数值+", {GetRoastAdd(), RemarkTextColor::Buff}};
     }
     return text;
 }

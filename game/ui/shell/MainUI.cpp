@@ -210,8 +210,10 @@ void MainUI::FollowFinger() {
 
 void MainUI::AskToQuit() {
     if (UIM::IsShow<Confirm>()) return;
+    // A match goes on, and can be joined again.
+    const bool losesRun = BaseMapData::isGaming && !BaseMapData::InMatch() && !Run().IsOver();
     Confirm::Open(
-        "是否立即结束游戏？",
+        std::string("是否立即结束游戏？") + (losesRun ? "\n本次冒险不会保留。" : ""),
         [](bool isOk) {
             if (isOk) engine::Engine::Get().Quit();
         },
