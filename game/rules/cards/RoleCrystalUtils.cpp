@@ -1,5 +1,8 @@
 #include "game/rules/cards/RoleCrystalUtils.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/border/Board.h"
@@ -14,7 +17,7 @@
 #include "game/rules/cards/RuleTools.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseCardGenerator.h"
-#include "game/rules/run/CardsOfRun.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -24,6 +27,10 @@ void GiveCard(const RolePtr& role, int id) {
     if (const NormalCardPtr card = CardFactory::CreateCard(id)) {
         Board().AddHandCard(role, card, Board().GetCardView(role));
     }
+}
+
+ValChangeInfo Blow(const RolePtr& role, int damage) {
+    return {role, -damage, role, ChangeType::Soul, NatureType::None, ChangeWay::Space};
 }
 
 // Up to 3 damage for every monster, and perhaps a stun for those who survive.
@@ -39,7 +46,7 @@ CountDown RedTripleCrystalEffect(const RolePtr& role) {
     std::vector<Hit> hits;
     for (const MonsterPtr& monster : monsters) {
         const int damage = RunCards().Random.Next(3) + 1;
-        hits.push_back({monster, {role, -damage, role, ChangeType::Soul, NatureType::None, ChangeWay::Space}});
+        hits.push_back({monster, Blow(role, damage)});
     }
     Volley volley;
     for (const Hit& hit : hits) {
@@ -75,19 +82,41 @@ CountDown AddLeafByRate(const RolePtr& role) {
     return {};
 }
 
-CountDown DoCorrectFormula(const RolePtr& role, const std::string& key, const Formula& formula) {
-    if (formula.ArmorVal > 0) role->AddArmor(formula.ArmorVal, ArmorChangeSource::Role);
-    if (formula.HpVal > 0) {
-        const ValChangeInfo change(role, formula.HpVal, role, ChangeType::Magic, NatureType::None, ChangeWay::Space);
-        const ValChangeResult result = role->ValChange(change);
-        CardUtils::PlayValChangeText(Board().GetCardView(role), change, result);
+// Of several that are equally strong the first on the board.
+std::vector<MonsterPtr> TargetsOf(CrystalHurtTargetType type) {
+    const std::vector<MonsterPtr> all =
+        RunCards().GetMonsters([](const BaseMonster& monster) { return !monster.IsBoss(); });
+    if (all.empty()) return {};
+    const auto value = [](const MonsterPtr& monster) { return monster->GetFinalVal(); };
+    switch (type) {
+        case CrystalHurtTargetType::Monster_All:
+            return all;
+        case CrystalHurtTargetType::Monster_Max_Val:
+            return {*std::ranges::max_element(all, {}, value)};
+        case CrystalHurtTargetType::Monster_Min_Val:
+            return {*std::ranges::min_element(all, {}, value)};
     }
-    for (int id : formula.CardIds) GiveCard(role, id);
-    RunScreen::Now().ShowFormula(key, formula.Remark);
-    if (role == RoleCard::Me) Finds::Now().CrystalFormula(formula.Id);
-    const CountDown token = formula.AdditionEffect ? formula.AdditionEffect(role) : CountDown();
-    EM::Send(CrystalCombineData{key, true});
-    return token;
+    throw std::out_of_range("错误的目标类型：" + std::to_string(static_cast<int>(type)));
+}
+
+CountDown Hurt(const RolePtr& role, int damage, CrystalHurtTargetType type) {
+    const std::vector<MonsterPtr> targets = damage > 0 ? TargetsOf(type) : std::vector<MonsterPtr>();
+    if (targets.empty()) return {};
+    Show().PlaySound("explosive2");
+    Volley volley;
+    for (const MonsterPtr& target : targets) {
+        volley.Add(Show().PlayEffect(CardEffectName::Bomb, Board().GetCardView(target)),
+                   [target, blow = Blow(role, damage)] { return ChangeValue(target, blow).cd; });
+    }
+    return volley.End();
+}
+
+CountDown HurtBoss(const RolePtr& role, int damage) {
+    const MonsterPtr boss = damage > 0 ? Run().Boss() : nullptr;
+    if (!boss || RunCards().GetBaseData(boss->Pos()) != boss) return {};
+    Show().PlaySound("blade2");
+    Show().PlayEffect(CardEffectName::Blade, Board().GetCardView(boss), 1.5f);
+    return ChangeValue(boss, Blow(role, damage)).cd;
 }
 
 void DoFailureFormula(const RolePtr& role, const std::string& key) {
@@ -98,6 +127,24 @@ void DoFailureFormula(const RolePtr& role, const std::string& key) {
 }
 
 }  // namespace
+
+CountDown RoleCrystalUtils::DoCorrectFormula(const RolePtr& role, const std::string& key, const Formula& formula) {
+    const CountDown hurt = Hurt(role, formula.HurtVal, formula.HurtTargetType);
+    if (formula.ArmorVal > 0) role->AddArmor(formula.ArmorVal, ArmorChangeSource::Role);
+    if (formula.HpVal > 0) {
+        const ValChangeInfo change(role, formula.HpVal, role, ChangeType::Magic, NatureType::None, ChangeWay::Space);
+        const ValChangeResult result = role->ValChange(change);
+        CardUtils::PlayValChangeText(Board().GetCardView(role), change, result);
+    }
+    for (int id : formula.CardIds) GiveCard(role, id);
+    const CountDown bossHurt = HurtBoss(role, formula.BossHurtVal);
+    RunScreen::Now().ShowFormula(key, formula.Remark);
+    if (role == RoleCard::Me) Finds::Now().CrystalFormula(formula.Id);
+    const CountDown effect = formula.AdditionEffect ? formula.AdditionEffect(role) : CountDown();
+    EM::Send(CrystalCombineData{key, true});
+    const bool strikes = formula.HurtVal > 0 || formula.BossHurtVal > 0;
+    return strikes ? CountDown::Start({hurt, bossHurt, effect}) : effect;
+}
 
 const OrderedMap<std::string, Formula> RoleCrystalUtils::AllFormula = {
     {"000", {0, 0, 0, {}, "对全体怪造成最高3点伤害并有50%几率造成眩晕", RedTripleCrystalEffect}},

@@ -9,6 +9,9 @@
 
 namespace duskvale {
 
+// Whom the damage of a formula hits: all monsters, the strongest or the weakest, but never a boss.
+enum class CrystalHurtTargetType { Monster_All = 0, Monster_Max_Val = 1, Monster_Min_Val = 2 };
+
 // What three crystals give.
 struct Formula {
     int Id = 0;
@@ -18,6 +21,9 @@ struct Formula {
     std::string Remark;
     // Whatever else it does; may be empty.
     std::function<CountDown(const RolePtr& role)> AdditionEffect;
+    int HurtVal = 0;
+    CrystalHurtTargetType HurtTargetType = CrystalHurtTargetType::Monster_All;
+    int BossHurtVal = 0;
 };
 
 // Three crystals make a formula: their colour digits, in the order in which they were taken, are its key.
@@ -27,6 +33,8 @@ class RoleCrystalUtils {
 
     // Uses up three crystals, for a known formula or for nothing. Does nothing with fewer.
     static CountDown CheckFormula(const RolePtr& role);
+    // Ends when the blows and the effect of the formula have.
+    static CountDown DoCorrectFormula(const RolePtr& role, const std::string& key, const Formula& formula);
 };
 
 }  // namespace duskvale

@@ -3,6 +3,7 @@
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCrystalUtils.h"
 #include "game/rules/cards/RoleEvents.h"
+#include "tests/rules/BoardFixture.h"
 #include "tests/rules/FindsRecorder.h"
 #include "tests/rules/Run.h"
 
@@ -217,6 +218,43 @@ TEST_F(CardUtilsTest, CrystalsMakeFormulas) {
     EXPECT_THAT(one->GetFinalVal(), testing::AllOf(testing::Ge(7), testing::Le(9)));
     EXPECT_LT(boss->GetFinalVal(), 30);
     EXPECT_THAT(finds.formulas, ElementsAre(5, 1, 7, 0));
+}
+
+using FormulaTest = BoardTest;
+
+TEST_F(FormulaTest, MayStrike) {
+    using enum CrystalHurtTargetType;
+    struct Case {
+        int damage;
+        CrystalHurtTargetType target;
+        int bossDamage;
+        std::vector<int> left;
+    };
+    const Case cases[] = {
+        {2, Monster_All, 0, {3, 6, 6, 30}},     {2, Monster_Max_Val, 0, {5, 6, 8, 30}},
+        {2, Monster_Min_Val, 0, {3, 8, 8, 30}}, {0, Monster_All, 7, {5, 8, 8, 23}},
+        {0, Monster_All, 0, {5, 8, 8, 30}},
+    };
+    for (const Case& c : cases) {
+        Start();
+        Empty({0, 0});
+        Run().SetBoss(Monster({1, 3}, "NormalMonster", {{"val", {30}}}, {.rank = MonsterType::Boss}));
+        const int values[] = {5, 8, 8};
+        for (int col = 0; col < 3; ++col) Monster({1, col}, values[col]);
+        const int draws = Run().Random.count;
+        Formula formula;
+        formula.HurtVal = c.damage;
+        formula.HurtTargetType = c.target;
+        formula.BossHurtVal = c.bossDamage;
+        EXPECT_TRUE(RoleCrystalUtils::DoCorrectFormula(Me(), "000", formula).IsFinished());
+        const std::vector<int> board = Values();
+        EXPECT_EQ(std::vector(board.begin() + 4, board.begin() + 8), c.left);
+        EXPECT_EQ(Run().Random.count, draws);
+        formula.HurtVal = 1;
+        formula.HurtTargetType = static_cast<CrystalHurtTargetType>(9);
+        EXPECT_THROW(RoleCrystalUtils::DoCorrectFormula(Me(), "000", formula), std::out_of_range);
+        TurnFlow::Close();
+    }
 }
 
 // ---- Cards that are nothing but their configuration ---------------------------------------------------------------
