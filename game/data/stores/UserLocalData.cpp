@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/Log.h"
 #include "game/data/LangTools.h"
 #include "game/framework/time/TimeUtil.h"
 
@@ -41,6 +42,9 @@ void UserLocalData::AddCrystalFormulaGains(int id) {
     if (CheckCrystalFormulaGains(id)) return;
     UserLocalData& store = Loaded();
     store.crystalFormulaGains.push_back(id);
+    std::string ids;
+    for (const int known : store.crystalFormulaGains) ids += "," + std::to_string(known);
+    engine::Log::Info("AddCrystalFormulaGains = " + ids);
     store.Save();
 }
 

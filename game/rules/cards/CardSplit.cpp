@@ -147,7 +147,10 @@ CountDown CardUtils::DivideMove(const MonsterPtr& card, MoveDir dir, const std::
     for (const Push& push : pushes) {
         if (!push.view) continue;
         arrivals.Add(board.CardMove(push.view, push.target, false, MoveEase::OutCubic), [push] {
-            push.card->IsRole() ? Board().RefreshRole(push.view) : Board().HandOver(push.view, push.target);
+            if (push.card->IsRole()) return Board().RefreshRole(push.view);
+            RunLog("隐藏", push.view->gridPos.row, ",", push.view->gridPos.col);
+            RunLog("设置卡片", push.target.row, ",", push.target.col);
+            Board().HandOver(push.view, push.target);
         });
     }
     tokens.push_back(arrivals.End());

@@ -108,11 +108,23 @@ CountDown CardUtils::CardDisappear(Cell cell) {
 CountDown CardUtils::CardDisappear(const ViewPtr& view) {
     if (!view) return {};
     RunLog("卡片", view->gridPos.row, ",", view->gridPos.col, "消失");
-    if (const CountDown* running = Find(disappearing, view)) return *running;
+    if (const CountDown* running = Find(disappearing, view)) {
+        RunLog("消失动画进行中，key:", view->gridPos.row, ",", view->gridPos.col);
+        return *running;
+    }
     if (!view->isShow) return {};
     Show().PlaySound("moveIn");
     const CountDown effect = Show().PlayEffect(CardEffectName::MoveIn, view, 0.75f);
-    return Remember(disappearing, view, {effect, Board().Hide(view, CardDisplayType::Scale)});
+    const CountDown hidden = CountDown::Start({effect, Board().Hide(view, CardDisplayType::Scale)});
+    if (hidden.IsFinished()) return {};
+    const Cell cell = view->gridPos;
+    RunLog("CardDisappearCd add ", cell.row, ",", cell.col);
+    const CountDown gone = hidden.End([cell] {
+        const auto isOpen = [](const Running& item) { return !item.token.IsFinished(); };
+        const auto others = std::ranges::count_if(disappearing, isOpen) - 1;
+        RunLog("CardDisappearCd remove ", cell.row, ",", cell.col, " size:", static_cast<int>(others));
+    });
+    return Remember(disappearing, view, {gone});
 }
 
 CountDown CardUtils::CardAppear(Cell cell) {
@@ -129,6 +141,7 @@ CountDown CardUtils::CardAppear(const ViewPtr& view) {
     } else {
         const CardPtr card = Run().GetBaseData(view->gridPos, true);
         if (!card || card->IsRole()) return {};
+        RunLog("设置显示数据 ", view->gridPos.row, " ", view->gridPos.col);
         Board().SetData(view, card);
     }
     Show().PlaySound("moveOut");

@@ -189,6 +189,7 @@ void EndLessMapData::MasterMonsterKilled(const BaseMonster& monster, const ViewP
         if (IsCoin(loot)) {
             constexpr int coinsShown = 5;
             const RolePtr role = RoleCard::Me;
+            Show().PlaySound("coin2");
             const CountDown flight = Show().PlayCoins(coinsShown, view, Spot(*role, Spot::Avatar));
             Follow(flight.End([role, loot] { role->AddCoins(loot.num); }));
             continue;

@@ -1,5 +1,7 @@
 #include "game/rules/modes/ModeCardGenerators.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/Cfgm.h"
@@ -55,6 +57,11 @@ LvConfigVo FixedPvpBoard() {
     return board;
 }
 
+bool CanBeSuper(const RandomNode& node) {
+    const MonsterVo* monster = node.type == RandomNode::Monster ? CardTables::GetMonster(node.cardId) : nullptr;
+    return monster && monster->canBeSuper;
+}
+
 }  // namespace
 
 LvConfigVo LevelCardGenerator::GetNowLevelConfig() {
@@ -80,6 +87,11 @@ std::pair<std::vector<int>, std::vector<int>> LevelCardGenerator::AllLevels() co
     return ids;
 }
 
+void EndlessCardGenerator::NewGame(TinyMT32Random& random, const std::vector<int>& cardIds) {
+    BaseCardGenerator::NewGame(random, cardIds);
+    if (std::ranges::none_of(_vo.monsterNodes, CanBeSuper)) engine::Log::Error("没有找到可进化为精英怪的怪物");
+}
+
 LvConfigVo EndlessCardGenerator::GetNowLevelConfig() {
     const EndlessCfg* floor = NowFloor();
     return floor ? floor->GetLvCfgVo() : LvConfigVo();
@@ -103,9 +115,7 @@ CardPtr EndlessCardGenerator::GetNextToMap(Counts& cardCount, Counts& monsterCou
     std::vector<const RandomNode*> nodes;
     if (run.CheckNeedSuperMonster()) {
         for (const RandomNode* node : all) {
-            const MonsterVo* monster =
-                node->type == RandomNode::Monster ? CardTables::GetMonster(node->cardId) : nullptr;
-            if (monster && monster->canBeSuper) nodes.push_back(node);
+            if (CanBeSuper(*node)) nodes.push_back(node);
         }
     }
     RandomNode buff;

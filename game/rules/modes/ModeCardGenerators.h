@@ -25,6 +25,7 @@ class LevelCardGenerator : public BaseCardGenerator {
 class EndlessCardGenerator : public BaseCardGenerator {
   public:
     std::vector<int> GetCards() override;
+    void NewGame(TinyMT32Random& random, const std::vector<int>& cardIds) override;
 
   protected:
     LvConfigVo GetNowLevelConfig() override;

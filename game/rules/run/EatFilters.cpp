@@ -9,6 +9,7 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/FuwenManager.h"
+#include "game/rules/run/RunLog.h"
 #include "game/rules/tags/BoardTags.h"
 #include "game/rules/tags/NinjaTags.h"
 #include "game/rules/tags/ShieldTags.h"
@@ -30,7 +31,9 @@ void JuWuTagFilter::AddFilter() {
 }
 
 bool JuWuTagFilter::DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) {
+    RunLog("JuWuTagFilter ");
     if (targetCard->isDead || !targetCard->HasTag(TagIds::JuWu)) return true;
+    if (runLogEnabled) RunLog("JuWuTagFilter ", triggerCard->GetName(), " ", targetCard->GetName());
     const ValChangeInfo hurt(targetCard, -GiantTag::backHurt, targetCard, ChangeType::Physical, NatureType::None,
                              ChangeWay::Space);
     const ValChangeResult result = triggerCard->ValChange(hurt);

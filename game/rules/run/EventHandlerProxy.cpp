@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "game/framework/base/EM.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/cards/BaseData.h"
@@ -41,6 +42,9 @@ void CardSubscription::HandleEvent(const std::any& sent) {
             RemoveCard(card);
         } else if (!needsView || Board().GetCardView(card)) {
             handler(card, sent);
+        } else if (Board().GetHandView(card)) {
+            // Only a card of the board may listen so.
+            return engine::Log::Error("不对");
         }
     }
 }

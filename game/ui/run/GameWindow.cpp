@@ -410,7 +410,8 @@ void GameWindow::ShowBuffEnergy(int now, int max) {
 }
 
 void GameWindow::FlashHpBar(const RoleCard& role) {
-    if (&role == RoleCard::Me.get()) footPanel->FlashHpBar();
+    for (RolePanel* panel : {static_cast<RolePanel*>(footPanel.Get()), competitorInfoPanel.Get()})
+        if (panel->role.get() == &role) panel->FlashHpBar();
 }
 
 void GameWindow::ShowTip(const std::string& text) {
