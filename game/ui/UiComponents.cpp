@@ -55,6 +55,7 @@
 #include "game/ui/run/StorePanel.h"
 #include "game/ui/run/TimeProBar.h"
 #include "game/ui/run/TurnIcon.h"
+#include "game/ui/run/UndoButton.h"
 #include "game/ui/run/UnlockCardPanel.h"
 #include "game/ui/runes/FuWenCell.h"
 #include "game/ui/runes/FuWenFastHuiShou.h"
@@ -146,6 +147,7 @@ void AddUiComponents() {
     Components::Add<TimeProBar>("TimeProBar");
     Components::Add<RoundCount>("RoundCount");
     Components::Add<TurnIcon>("TurnIcon");
+    Components::Add<UndoButton>("UndoButton");
     Components::Add<UpgradeItem>("UpgradeItem");
     Components::Add<ZhangjieBtn>("ZhangjieBtn");
 }

@@ -223,6 +223,7 @@ TEST(Monkey, BreaksNothing) {
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("monkey " + std::to_string(seed));
         Game game;
+        game.Expect("回退1步");
         Monkey monkey(game, static_cast<unsigned>(seed));
         // Some begin at the title, some in the lobby and some in a run.
         if (seed % 4 != 0) Arrive(game);

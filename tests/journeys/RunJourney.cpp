@@ -110,6 +110,12 @@ TEST(Run, IsLeftByTheDoor) {
     RunPlayer player(game);
     player.Start();
     player.Turn();
+    game.Back();
+    game.WaitFor("是否立即结束游戏？\n本次冒险不会保留。");
+    game.Wait(0.5);
+    game.Picture("run-quit");
+    game.Tap("取消");
+    game.Wait(0.5);
     game.Tap("backBtn");
     game.WaitFor("取消");
     game.Wait(0.5);

@@ -12,6 +12,7 @@
 #include "game/rules/tags/TagIds.h"
 #include "tests/journeys/Memory.h"
 #include "tests/journeys/RunPlayer.h"
+#include "tests/rules/StateText.h"
 
 TEST(RunScreen, IsWholeOnEveryScreen) {
     const struct {
@@ -101,6 +102,36 @@ TEST(RunScreen, DarkCreaturesLeaveOnlyACircleOfLight) {
     Board().Refresh(0, true);
     game.Wait(1.5);
     EXPECT_FALSE(Sight::Of(*RoleCard::Me));
+}
+
+TEST(RunScreen, AButtonTakesAStepBack) {
+    using namespace duskvale;
+    Game game;
+    game.Expect("回退1步");
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5, 2);
+    game.Tap("recoverBtn");
+    game.WaitFor("还没有可以撤回的步骤");
+    const MoveDir way = RunPlayer::PutNext(CardFactory::CreateMonster(1, 3));
+    game.Wait(0.5);
+    const std::string before = StateText();
+    const std::string health = game.Read("hpText");
+    player.Drag(way);
+    ASSERT_TRUE(player.WaitForTurn());
+    ASSERT_NE(StateText(), before);
+    game.Picture("undo-after-step");
+
+    game.Tap("recoverBtn");
+    ASSERT_TRUE(player.WaitForTurn());
+    game.Picture("undo");
+    EXPECT_EQ(StateText(), before);
+    EXPECT_EQ(game.Read("hpText"), health);
+    for (const CardPtr& card : RunPlayer::Run().GetBaseData())
+        EXPECT_EQ(Board().GetCardView(card)->c, card) << card->GetName();
+    game.Tap("recoverBtn");
+    game.WaitFor("本关的撤回机会已经用完");
+    game.Picture("undo-used");
 }
 
 TEST(RunScreen, TheSpiderQueenGivesACrystalWhileSheTalks) {

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "game/data/config/CardTables.h"
-#include "game/data/config/JiYiCfgManager.h"
 #include "game/data/ids/RuneIds.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/border/Board.h"
@@ -100,8 +99,8 @@ GameStartResult StartOf(int seed) {
 // What there is to see at the end of a run, and what it has found.
 struct End {
     std::string state;
-    // Fragments only from stores.
-    std::vector<int> achievements, fragments;
+    std::vector<int> achievements, fragments, souls;
+    bool operator==(const End&) const = default;
 };
 
 // Every other player goes on when he has lost, where he may.
@@ -110,7 +109,7 @@ bool GoesOn(int seed) {
     return seed % 2 == 0 && run.gameStatus != GameStatus::Suc && run.CanRevive();
 }
 
-// Plays a run to its end, by itself or as the log tells.
+// Plays a run to its end, by itself or as the log tells. Now and then a step is taken back.
 End Play(RunWorld& world, const GameStartResult& start, const std::vector<PlayerAction>* log) {
     GameLogic::StartNewGame(start);
     TurnFlow::Open();
@@ -121,6 +120,7 @@ End Play(RunWorld& world, const GameStartResult& start, const std::vector<Player
     Lifetime life;
     EM::Add<RunOver>(life, [&isOver] { isOver = BaseMapData::Instance->IsOver(); });
     ComputerPlayer player(static_cast<std::uint32_t>(start.seed));
+    TinyMT32Random regret(static_cast<std::uint32_t>(start.seed));
     constexpr int tooLong = 5000;
     for (int frame = 0; !isOver && frame < tooLong; ++frame) {
         FM::Update();
@@ -130,13 +130,14 @@ End Play(RunWorld& world, const GameStartResult& start, const std::vector<Player
         }
         TurnFlow::Idle();
         if (log || isOver || !TurnFlow::CanOperate()) continue;
-        if (const auto action = player.Choose()) TurnFlow::Do(*action, By::Player);
+        if (BaseMapData::Instance->CanUndo() == BaseMapData::Undo::Possible && regret.Next(6) == 0)
+            TurnFlow::Do(PlayerAction::Undo(*RoleCard::Me), By::Player);
+        else if (const auto action = player.Choose())
+            TurnFlow::Do(*action, By::Player);
     }
     EXPECT_TRUE(isOver);
-    std::vector<int> fragments = std::exchange(world.reports.fragments, {});
-    // Whether a monster leaves one is luck beside the run.
-    std::erase_if(fragments, [](int id) { return JiYiCfgManager::GetCfg(id)->sourceType != JiYiPartCfg::Store; });
-    return {StateText(), world.reports.Take(), fragments};
+    FindsRecorder& finds = world.reports;
+    return {StateText(), finds.Take(), std::exchange(finds.fragments, {}), std::exchange(finds.souls, {})};
 }
 
 void Close() {
@@ -149,7 +150,7 @@ TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
     std::vector<std::vector<PlayerAction>> logs;
     std::vector<End> ends;
     std::size_t choices = 0, fragments = 0;
-    int revivals = 0;
+    int revivals = 0, undone = 0;
     {
         RunWorld world;
         FickleScreen screen;
@@ -162,6 +163,7 @@ TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
             for (const PlayerAction& action : logs.back()) {
                 choices += action.choices.size();
                 revivals += action.kind == PlayerAction::Kind::Revival;
+                undone += action.kind == PlayerAction::Kind::Undo;
             }
             Close();
         }
@@ -170,6 +172,7 @@ TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
         EXPECT_GT(screen.right, 100);
         EXPECT_GT(fragments, 5u);
         EXPECT_GT(revivals, 50);
+        EXPECT_GT(undone, 200);
         EXPECT_GT(choices, static_cast<std::size_t>(screen.kept) + 50);
         DuskvaleGameConfig::Now.reset();
     }
@@ -180,12 +183,11 @@ TEST(ActionLog, AndTheStartRecordAreTheWholeRun) {
         const End& before = ends[static_cast<std::size_t>(seed - 1)];
         const End again = Play(world, StartOf(seed), &log);
         ASSERT_EQ(again.state, before.state) << "seed " << seed;
-        ASSERT_EQ(again.achievements, before.achievements) << "seed " << seed;
-        ASSERT_EQ(again.fragments, before.fragments) << "seed " << seed;
+        ASSERT_EQ(again, before) << "seed " << seed;
         ASSERT_EQ(BaseMapData::Instance->actions.All(), log);
         Close();
     }
-    EXPECT_THAT(world.errors, testing::IsEmpty());
+    EXPECT_THAT(world.errors, testing::Each("回退1步"));
 }
 
 // What an endless run offers depends on the hour as well.

@@ -103,7 +103,7 @@ TEST_F(ModesTest, EndlessBuffsOfferRunesThatActInRuns) {
     EndLessMapData& endless = *EndLessMapData::Instance();
     for (const auto& [kind, offer] : runes) {
         endless.AddBuff(offer);
-        const auto* worn = RoleCard::Me->belongings->nowFuWen.Get(kind);
+        const auto* worn = RoleCard::Me->nowFuWen.Get(kind);
         ASSERT_TRUE(worn) << kind;
         EXPECT_EQ((*worn)->quality, offer.num - 1) << kind;
     }
@@ -124,7 +124,7 @@ TEST_F(ModesTest, EndlessBuffsRaiseTheRuneThatTheRoleWears) {
     offer.fuWenCfgId = RuneIds::Greed;
     offer.num = 1;
     EndLessMapData::Instance()->AddBuff(offer);
-    EXPECT_EQ((*RoleCard::Me->belongings->nowFuWen.Get(RuneIds::Greed))->quality, 2);
+    EXPECT_EQ((*RoleCard::Me->nowFuWen.Get(RuneIds::Greed))->quality, 2);
     offer.num = 2;
     EXPECT_TRUE(EndlessBuffLogic::CheckMax(offer));
     offer.num = 3;

@@ -76,12 +76,13 @@ class RunWorld {
 
     // The places of all chapters in turn, for all roles at all difficulties and with a fuller deck. Later chapters are
     // for those who have come a long way.
-    static GameStartResult StartAnywhere(int seed, int placeCount = Places) {
-        // Chapter and node. In the last ones there are crystals, which a role keeps when steps are undone.
-        static constexpr int places[Places][2] = {{1, 1}, {1, 2}, {1, 3}, {1, 4}, {1, 5}, {2, 1}, {2, 3}, {2, 4},
-                                                  {2, 6}, {3, 1}, {3, 2}, {3, 3}, {3, 4}, {3, 5}, {3, 6}, {4, 1},
-                                                  {4, 3}, {4, 4}, {4, 5}, {5, 1}, {5, 2}, {5, 3}, {5, 5}, {5, 6},
-                                                  {1, 6}, {2, 2}, {2, 5}, {4, 2}, {4, 6}, {5, 4}};
+    static GameStartResult StartAnywhere(int seed) {
+        // Chapter and node.
+        static constexpr int places[][2] = {{1, 1}, {1, 2}, {1, 3}, {1, 4}, {1, 5}, {2, 1}, {2, 3}, {2, 4},
+                                            {2, 6}, {3, 1}, {3, 2}, {3, 3}, {3, 4}, {3, 5}, {3, 6}, {4, 1},
+                                            {4, 3}, {4, 4}, {4, 5}, {5, 1}, {5, 2}, {5, 3}, {5, 5}, {5, 6},
+                                            {1, 6}, {2, 2}, {2, 5}, {4, 2}, {4, 6}, {5, 4}};
+        constexpr int placeCount = std::size(places);
         const auto [chapter, node] = places[seed % placeCount];
         GameStartResult start = Start(seed, node);
         start.chapter = chapter;
@@ -91,7 +92,6 @@ class RunWorld {
         for (int card : {11, 14, 45, 47, 63, 66, 67, 68, 69, 72}) start.cardIds.push_back(card);
         return start;
     }
-    static constexpr int Places = 30, PlacesWithoutCrystals = 24;
 
     std::vector<std::string> errors;
     FindsRecorder reports;

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "game/rules/run/DeckQueue.h"
+#include "game/rules/run/Quiz.h"
 #include "game/rules/run/RunEvents.h"
+#include "game/rules/run/RunStore.h"
 #include "game/rules/run/TurnTempData.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/BoardFixture.h"
@@ -178,6 +180,84 @@ TEST_F(RunTest, AnUndoneStepBringsEverythingBack) {
     EXPECT_EQ(Run().GetCardByDataId(roleId), Me());
     EXPECT_EQ(Run().GetCardByDataId(Me()->handCards[0]->dataId), Me()->handCards[0]);
     EXPECT_TRUE(TurnFlow::CanOperate());
+}
+
+TEST_F(RunTest, ThePlayerTakesOneStepOfEachLevelBack) {
+    using enum BaseMapData::Undo;
+    Start();
+    Empty({1, 1});
+    Monster({1, 2}, 4);
+    Monster({1, 3}, 1);
+    const auto undo = [] { TurnFlow::Do(PlayerAction::Undo(*Me()), By::Player); };
+    const std::uint64_t before = SimulatedRun::State();
+    undo();
+    EXPECT_EQ(Run().CanUndo(), NoStep);
+    Move(MoveDir::Right);
+    EXPECT_EQ(Run().exp, 4);
+    undo();
+    EXPECT_EQ(SimulatedRun::State(), before);
+    EXPECT_EQ(Run().exp, 0);
+
+    Move(MoveDir::Right);
+    const std::uint64_t after = SimulatedRun::State();
+    EXPECT_EQ(Run().CanUndo(), Used) << "the step that was taken back does not bring it back";
+    undo();
+    EXPECT_EQ(SimulatedRun::State(), after);
+
+    Run().NextLevel();
+    EXPECT_EQ(Run().CanUndo(), NoStep) << "not into the level before";
+    Empty({1, 1});
+    Monster({1, 2}, 1);
+    Monster({1, 3}, 1);
+    Move(MoveDir::Right);
+    EXPECT_EQ(Run().CanUndo(), Possible);
+}
+
+TEST_F(RunTest, AStepThatBroughtSomethingToKeepIsNotTakenBack) {
+    using enum BaseMapData::Undo;
+    struct Case {
+        const char* what;
+        std::function<void()> happens;
+    };
+    const Case cases[] = {
+        {"a soul", [] { Run().FoundSoul(Stumpling); }},
+        {"a fragment", [] { Run().FoundFragment(1); }},
+        {"a store", [] { RunStore(); }},
+        {"a question", [] { Quiz(nullptr, Me(), 0).Answer(true); }},
+        {"death",
+         [] {
+             Me()->Hurt({nullptr, -99}), Run().CheckDead(Me());
+         }},
+        {"a revival", [] { EM::Send(ReviveGranted{}); }},
+    };
+    for (const Case& c : cases) {
+        Start();
+        Empty({1, 1});
+        for (const Cell cell : {Cell{1, 2}, Cell{1, 3}, Cell{0, 3}}) Monster(cell, 1);
+        Move(MoveDir::Right);
+        ASSERT_EQ(Run().CanUndo(), Possible);
+        c.happens();
+        EXPECT_EQ(Run().CanUndo(), Sealed) << c.what;
+        if (Run().IsOver()) EM::Send(ReviveGranted{});
+        Move(MoveDir::Right);
+        EXPECT_EQ(Run().CanUndo(), Possible) << "the step after " << c.what;
+        TurnFlow::Close();
+    }
+}
+
+TEST_F(RunTest, OnlyChaptersTakeStepsBack) {
+    GameStartResult lesson = RunWorld::Start(1);
+    lesson.chapter = -1;
+    for (const GameStartResult& start :
+         {lesson, RunWorld::Start(1, 1, GameMode::EndLess), RunWorld::Start(1, 1, GameMode::DailyChallenge),
+          RunWorld::Start(1, 1, GameMode::PvP)}) {
+        Start(start);
+        BaseMapData::Instance->AddHistory();
+        EXPECT_EQ(BaseMapData::Instance->CanUndo(), BaseMapData::Undo::Never) << static_cast<int>(start.gameMode);
+        TurnFlow::Do(PlayerAction::Undo(*Me()), By::Player);
+        EXPECT_EQ(BaseMapData::Instance->GetStep(), 1);
+        TurnFlow::Close();
+    }
 }
 
 TEST_F(RunTest, GiantsThrowTheRoleBack) {

@@ -144,7 +144,7 @@ TEST_F(RunesTest, ARuneRaisedInTheRunGoesOnResting) {
     EXPECT_EQ(Gain(RuneIds::Greed), 2);
     FuwenManager::TempRuneUpgrade(*role, Rune(RuneIds::Greed, RestsThreeSteps));
     FuwenManager::TempRuneUpgrade(*role, Rune(RuneIds::Life, Always));
-    EXPECT_EQ(role->belongings->nowFuWen.size(), 1u) << "numbers of the start do not change";
+    EXPECT_EQ(role->nowFuWen.size(), 1u) << "numbers of the start do not change";
     run->stepCount = 3;
     EXPECT_EQ(Gain(RuneIds::Greed), 0);
     run->stepCount = 4;

@@ -89,13 +89,11 @@ TEST(Simulation, UndoneStepsCanBePlayedAgain) {
     RunWorld world;
     TinyMT32Random random(1);
     for (int seed = 1; seed <= RunCount(200); ++seed) {
-        SimulatedRun run(RunWorld::StartAnywhere(seed, RunWorld::PlacesWithoutCrystals));
+        SimulatedRun run(RunWorld::StartAnywhere(seed));
         while (!run.IsOver()) {
             ASSERT_TRUE(run.Frame());
             if (run.IsOver() || !TurnFlow::CanOperate() || duskvale::Run().GetStep() == 0 || random.Next(8) != 0)
                 continue;
-            // A role keeps its crystals: the next one may complete a formula that it did not before.
-            if (!RoleCard::Me->Crystals().empty()) continue;
             const int steps = 1 + random.Next(std::min(duskvale::Run().GetStep(), 12));
             ASSERT_TRUE(run.UndoAndReplay(steps)) << Where(seed) << ", " << steps << " steps";
             ASSERT_EQ(run.Fault(), "") << Where(seed);

@@ -26,7 +26,9 @@ inline std::string StateText() {
         text << '\n';
     }
     const RoleCard& me = *RoleCard::Me;
-    text << "hp " << me.nowHp << '/' << me.MaxHp() << " armour " << me.armor << " coins " << me.coins << " steps "
+    text << "experience " << run.exp << " crystals ";
+    for (const int color : me.Crystals()) text << color;
+    text << " hp " << me.nowHp << '/' << me.MaxHp() << " armour " << me.armor << " coins " << me.coins << " steps "
          << me.StepLeft() << " level " << run.mapLevel << " turn " << run.stepCount << " draws " << run.Random.count
          << "\nweapon ";
     add(me.NowWeapon.get());

@@ -10,7 +10,6 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/modes/LevelMapData.h"
 #include "game/rules/run/BaseCardGenerator.h"
-#include "game/rules/run/GameData.h"
 #include "game/rules/run/Sight.h"
 #include "game/rules/run/TurnFlow.h"
 #include "tools/balance/Judgement.h"
@@ -61,16 +60,11 @@ class Rehearsal {
           steps(run.GetStep()),
           random(run.Random),
           deck(run.cardGenerator->deck),
-          statistics(*run.gameData),
           actions(run.actions),
           unlockedMonsters(run.unlockMonsterIds),
           knownMonsters(run.knowMonsterIds),
           player(run.player),
-          lastEffectCard(run.lastEffectCard),
-          lastMove(run.lastMove),
-          roleLastPos(run.roleLastPos),
           levelCoin(chapter ? chapter->levelCoin : 0),
-          questionCombo(run.questionCombo),
           darknessLayer(run.darknessLayer) {
         isTrying = true;
         run.AddHistory();
@@ -84,16 +78,11 @@ class Rehearsal {
         Rest();
         run.Random = random;
         run.cardGenerator->deck = deck;
-        *run.gameData = statistics;
         run.actions = actions;
         run.unlockMonsterIds = unlockedMonsters;
         run.knowMonsterIds = knownMonsters;
         run.player = player;
-        run.lastEffectCard = lastEffectCard;
-        run.lastMove = lastMove;
-        run.roleLastPos = roleLastPos;
         if (chapter) chapter->levelCoin = levelCoin;
-        run.questionCombo = questionCombo;
         run.darknessLayer = darknessLayer;
         isTrying = false;
     }
@@ -108,17 +97,11 @@ class Rehearsal {
     // Carries an action out, looks, and takes it back.
     template <class Look>
     void Try(const PlayerAction& action, Look look) {
-        const int steps = run.GetStep(), exp = run.exp, turn = run.turnInLevel;
-        const std::vector<int> crystals = RoleCard::Me->Crystals();
-        const FlatMap<int, int> runesActed = RoleCard::Me->belongings->fuWenTriggerTurn;
+        const int steps = run.GetStep();
         Act(action);
         look();
         if (run.GetStep() > steps) run.RecoverStep(run.GetStep() - steps);
         run.gameStatus = GameStatus::Normal;
-        run.exp = exp;
-        run.turnInLevel = turn;
-        RoleCard::Me->belongings->crystalArray = crystals;
-        RoleCard::Me->belongings->fuWenTriggerTurn = runesActed;
         RoleCard::Me->gameState = RoleGameState::Playing;
         Rest();
     }
@@ -130,14 +113,10 @@ class Rehearsal {
     const int steps;
     const TinyMT32Random random;
     const DeckQueue deck;
-    const GameData statistics;
     const ActionLog actions;
     const std::set<int> unlockedMonsters, knownMonsters;
     const PlayerFacts player;
-    const CardPtr lastEffectCard;
-    const MoveDir lastMove;
-    const Cell roleLastPos;
-    const int levelCoin, questionCombo, darknessLayer;
+    const int levelCoin, darknessLayer;
 };
 
 LookAhead::LookAhead(const Skill& skill) : skill(skill) {

@@ -44,6 +44,8 @@ struct DuskvaleGameConfig {
     int hunhuoFreeCount = 5;
     // Price of the first refresh of the in-run store.
     int storeRefreshBaseCost = 1;
+    // Steps that the player may take back in each level of a chapter.
+    int undosPerLevel = 1;
     // Draws allowed a day.
     int lotteryDayMax = 100;
 
@@ -74,6 +76,7 @@ struct DuskvaleGameConfig {
         number("zh5MallId", zh5MallId, 0, many);
         number("hunhuoFreeCount", hunhuoFreeCount, 0, many);
         number("storeRefreshBaseCost", storeRefreshBaseCost, 0, 10000);
+        number("undosPerLevel", undosPerLevel, 1, 100);
         number("lotteryDayMax", lotteryDayMax, 0, many);
     }
 };

@@ -184,7 +184,7 @@ void RoleCard::RemoveTag(const std::string& tagId) {
 
 bool RoleCard::AddCrystal(int color) {
     if (Crystals().size() >= MaxCrystals) return false;
-    belongings->crystalArray.push_back(color);
+    crystalArray.push_back(color);
     return true;
 }
 
@@ -245,11 +245,11 @@ void RoleCard::SetProperties(const StartRoleInfo& info) {
 }
 
 void RoleCard::RegisterRunes(const std::vector<Rune>& runes) {
-    auto fresh = std::make_shared<RoleBelongings>();
-    fresh->crystalArray = Crystals();
+    nowFuWen = {};
+    fuWenTriggerTurn = {};
+    propertiesAdditionPro = {};
     // Of each kind only the last one counts, as for the server's BonusOf.
-    for (const Rune& rune : runes) fresh->nowFuWen.insert_or_assign(rune->fuWenCfgId, rune);
-    belongings = std::move(fresh);
+    for (const Rune& rune : runes) nowFuWen.insert_or_assign(rune->fuWenCfgId, rune);
     coins = 0;
     soulPro = SoulPro;
 }
@@ -340,7 +340,7 @@ void RoleCard::Members(engine::JsonMembers& json) {
     json("hc", handCards);
     json("mhc", maxHandCards);
     json("sl", _stepLeft);
-    json("cl", belongings->crystalArray);
+    json("cl", crystalArray);
     json("spro", soulPro);
     json("userId", userId);
     json("lv", lv);

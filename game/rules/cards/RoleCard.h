@@ -17,17 +17,6 @@ enum class RoleGameState { Waiting = 0, Playing = 1, Move = 2, TurnSettlement = 
 
 enum class ArmorChangeSource { Other = 0, Equip = 1, Magic = 2, Role = 3, Tag = 4, Question = 5, Hurt = 6, Prop = 7 };
 
-// What a role keeps through an undone step: the copies in the history share it.
-struct RoleBelongings {
-    // Colour digits in the order in which they were taken.
-    std::vector<int> crystalArray;
-    // The runes by their kind, and the step in which each last acted.
-    FlatMap<int, std::shared_ptr<FuWenData>> nowFuWen;
-    FlatMap<int, int> fuWenTriggerTurn;
-    // What runes add to a property, in percent.
-    FlatMap<PlayerPropertyType, int> propertiesAdditionPro;
-};
-
 // A player's character, with everything that the player owns in a run. Its value is its HP.
 class RoleCard : public BaseData {
   public:
@@ -91,8 +80,8 @@ class RoleCard : public BaseData {
 
     // False when the role already holds three.
     bool AddCrystal(int color);
-    void ClearCrystal() { belongings->crystalArray.clear(); }
-    const std::vector<int>& Crystals() const { return belongings->crystalArray; }
+    void ClearCrystal() { crystalArray.clear(); }
+    const std::vector<int>& Crystals() const { return crystalArray; }
 
     int GetNowLv() const;
     int MaxHp() const { return originalMaxHp; }
@@ -112,7 +101,7 @@ class RoleCard : public BaseData {
     void SetRuneTrigger(const std::vector<Rune>& runes);
     void SetRuneProperties(const std::vector<Rune>& runes);
     void ResetProperties(const std::vector<Rune>& runes);
-    void AddPropertiesPro(PlayerPropertyType property, int pro) { belongings->propertiesAdditionPro[property] += pro; }
+    void AddPropertiesPro(PlayerPropertyType property, int pro) { propertiesAdditionPro[property] += pro; }
 
     void Members(engine::JsonMembers& json) override;
     static RolePtr FromJson(const engine::Json& in);
@@ -128,7 +117,13 @@ class RoleCard : public BaseData {
     int armor = 0;
     std::vector<NormalCardPtr> handCards;
     int maxHandCards = 0;
-    std::shared_ptr<RoleBelongings> belongings = std::make_shared<RoleBelongings>();
+    // Colour digits in the order in which they were taken.
+    std::vector<int> crystalArray;
+    // The runes by their kind, and the step in which each last acted.
+    FlatMap<int, Rune> nowFuWen;
+    FlatMap<int, int> fuWenTriggerTurn;
+    // What runes add to a property, in percent.
+    FlatMap<PlayerPropertyType, int> propertiesAdditionPro;
     // Chance that a killed monster yields a soul that the player has not got yet.
     float soulPro = SoulPro;
     int userId = 0;

@@ -12,7 +12,7 @@
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/items/BaseWeapon.h"
 #include "game/rules/items/ItemFamilies.h"
-#include "game/rules/run/CardsOfRun.h"
+#include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/RandomTools.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/rules/tags/TagIds.h"
@@ -147,6 +147,7 @@ class CampfireCard : public BaseWeapon {
     CountDown Bbq(const ViewPtr& view) {
         const auto food = std::dynamic_pointer_cast<BaseFood>(view->c);
         if (!food || !food->CanRoast()) return {};
+        Run().AddHistory();
         Show().PlaySound("flash3");
         Show().PlaySound("fire");
         Show().PlayParticle("particleCampfire", view);

@@ -62,6 +62,10 @@ class BuWenDingDeShan : public FloorCard {
         return refused;
     }
     void Init(const std::vector<int>& /*initParam*/) override { Enter(TemperatureEffect::Normal, cfg->res, calmTurns); }
+    void LoadSuc() override {
+        FloorCard::LoadSuc();
+        Board().SetTemperature(state);
+    }
     void OnHide(const ViewPtr& view) override {
         FloorCard::OnHide(view);
         if (!Run().GetCardByDataId(dataId)) Board().SetTemperature(TemperatureEffect::Normal);

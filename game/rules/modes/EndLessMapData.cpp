@@ -49,6 +49,9 @@ struct EndLessMapData::State {
     int nowEnergy;
     int superMonsterNo;
     int playerBuffLv;
+    int nowStar;
+    decltype(_monsterReward) monsterReward, starReward;
+    decltype(_allBuff) allBuff;
 };
 
 void EndLessMapData::StartEndlessGame(const GameStartResult& startInfo) {
@@ -326,7 +329,8 @@ std::vector<std::string> EndLessMapData::GetBuffs() const {
 // ---- Undone steps, and the snapshot --------------------------------------------------------------------------------
 
 std::any EndLessMapData::ModeState() const {
-    return State{maxEnergy, nowEnergy, superMonsterNo, _playerBuffLv};
+    return State{maxEnergy, nowEnergy,      superMonsterNo, _playerBuffLv,
+                 nowStar,   _monsterReward, _nowStarReward, _allBuff};
 }
 
 void EndLessMapData::SetModeState(const std::any& state) {
@@ -335,6 +339,10 @@ void EndLessMapData::SetModeState(const std::any& state) {
     nowEnergy = before.nowEnergy;
     superMonsterNo = before.superMonsterNo;
     _playerBuffLv = before.playerBuffLv;
+    nowStar = before.nowStar;
+    _monsterReward = before.monsterReward;
+    _nowStarReward = before.starReward;
+    _allBuff = before.allBuff;
 }
 
 void EndLessMapData::Members(engine::JsonMembers& json) {

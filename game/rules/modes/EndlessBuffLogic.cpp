@@ -162,7 +162,7 @@ std::string EndlessBuffLogic::GetCardLvBuffKey(int cardId) {
 }
 
 int EndlessBuffLogic::RuneQuality(int runeId) {
-    const auto* worn = RoleCard::Me->belongings->nowFuWen.Get(runeId);
+    const auto* worn = RoleCard::Me->nowFuWen.Get(runeId);
     return worn ? (*worn)->quality : -1;
 }
 

@@ -10,6 +10,7 @@
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/save/GlobalData.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Finds.h"
 #include "game/rules/border/Picture.h"
@@ -88,7 +89,7 @@ void LevelMapData::LoadSuc() {
 }
 
 void LevelMapData::ResetData() {
-    reviveCount = levelCoin = levelAd = storeCount = 0;
+    reviveCount = levelCoin = levelAd = storeCount = stepsBefore = undone = 0;
     bossCard = _sucBoss = nullptr;
     _bossState.clear();
     _movePwd.clear();
@@ -171,6 +172,8 @@ void LevelMapData::NextLevel() {
 
     ClearCardData();
     for (const RolePtr& role : roleInfoList) _allCard[role->dataId] = role;
+    stepsBefore = GetStep();
+    undone = 0;
     ++mapLevel;
     cardGenerator->NewLv();
     NewLevelAddCard();
@@ -309,6 +312,7 @@ void LevelMapData::Revive() {
     if (BaseMapData::Instance.get() != this || !RoleCard::Me) return;
     gameStatus = GameStatus::Normal;
     ++reviveCount;
+    Seal();
     RoleCard::Me->Resurrection();
     // Killed by a card, the role has not finished its turn.
     RoleCard::Me->gameState = RoleGameState::TurnEnd;
@@ -373,6 +377,22 @@ void LevelMapData::RewardMovePwd() {
 }
 
 // ---- Undone steps, and the snapshot --------------------------------------------------------------------------------
+
+BaseMapData::Undo LevelMapData::CanUndo() const {
+    static const DuskvaleGameConfig usual;
+    const DuskvaleGameConfig& settings = DuskvaleGameConfig::Now ? *DuskvaleGameConfig::Now : usual;
+    const bool isLesson = chapterId < 1;
+    if (isLesson) return Undo::Never;
+    if (undone >= settings.undosPerLevel) return Undo::Used;
+    if (GetStep() <= stepsBefore) return Undo::NoStep;
+    // Who has fallen may be revived.
+    return IsOver() || GetStep() <= sealedSteps ? Undo::Sealed : Undo::Possible;
+}
+
+void LevelMapData::UndoStep() {
+    ++undone;
+    BaseMapData::UndoStep();
+}
 
 std::any LevelMapData::ModeState() const {
     return State{mapLevel, storeCount, _movePwd, _hasInputPwd};

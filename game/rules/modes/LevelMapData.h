@@ -44,6 +44,8 @@ class LevelMapData : public BaseMapData {
     // Deals the level anew, for a role that is as good as new.
     void RepeatLevel();
     void LoadSuc();
+    Undo CanUndo() const override;
+    void UndoStep() override;
 
     // A card that was set aside goes back to the hand; false when the hand is at its limit.
     bool KeepHandCard(CardPtr card);
@@ -96,6 +98,9 @@ class LevelMapData : public BaseMapData {
     // The steps of the boss levels' secret that have been walked.
     std::vector<MoveDir> _movePwd;
     bool _hasInputPwd = false;
+    // GetStep when the level began, and how many of its steps were taken back. The history holds neither.
+    int stepsBefore = 0;
+    int undone = 0;
     std::map<int, BossState> _bossState;
     // The beaten boss whose level is still to be ended.
     MonsterPtr _sucBoss;

@@ -1,7 +1,4 @@
 #pragma once
-#include <any>
-#include <tuple>
-#include <utility>
 #include <vector>
 
 #include "game/protocol/records/PvpRecords.h"
@@ -74,11 +71,6 @@ class PvpMapData : public BaseMapData {
 
   protected:
     bool IsMatch() const override { return true; }
-    // The other side has never seen what is undone here.
-    std::any ModeState() const override { return std::pair(_idIndex, questionCombo); }
-    void SetModeState(const std::any& state) override {
-        std::tie(_idIndex, questionCombo) = std::any_cast<std::pair<int, int>>(state);
-    }
 
   private:
     // On the clock that only goes on.

@@ -40,6 +40,10 @@ PlayerAction PlayerAction::Revival(const RoleCard& role) {
     return {.kind = Kind::Revival, .userId = role.userId};
 }
 
+PlayerAction PlayerAction::Undo(const RoleCard& role) {
+    return {.kind = Kind::Undo, .userId = role.userId};
+}
+
 void ActionLog::Begin(PlayerAction action, By by) {
     this->by = by;
     answers.clear();

@@ -54,11 +54,13 @@ int BaseMapData::AddExp(int addVal) {
 }
 
 void BaseMapData::FoundSoul(int monsterId) {
+    Seal();
     player.souls.insert(monsterId);
     Finds::Now().Soul(monsterId);
 }
 
 void BaseMapData::FoundFragment(int id) {
+    Seal();
     player.fragments.insert(id);
     Finds::Now().Fragment(id);
 }

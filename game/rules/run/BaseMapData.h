@@ -14,6 +14,7 @@
 #include "game/protocol/records/RunStart.h"
 #include "game/rules/run/ActionLog.h"
 #include "game/rules/run/CardsOfRun.h"
+#include "game/rules/run/RunCounts.h"
 #include "game/rules/run/RunFacts.h"
 
 namespace duskvale {
@@ -37,7 +38,7 @@ enum class GameStatus {
 // The state of one run: its cards, its turns and its counters. It draws nothing; the board follows it by events and by
 // `version`. Each game mode has a subclass, whose one object lives as long as the process and is used again for every
 // run of that mode.
-class BaseMapData : public CardsOfRun, public RunFacts {
+class BaseMapData : public CardsOfRun, public RunFacts, public RunCounts {
   public:
     // The run model of the mode that was activated last; null before the first.
     static std::shared_ptr<BaseMapData> Instance;
@@ -171,6 +172,13 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     virtual void RecoverStep(int count);
     virtual void ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* startRoleInfo = nullptr);
 
+    // Whether the player may take his last step back, or why he may not.
+    enum class Undo { Possible, Never, NoStep, Sealed, Used };
+    virtual Undo CanUndo() const { return Undo::Never; }
+    virtual void UndoStep() { RecoverStep(1); }
+    // The step that is being made has brought something that the player keeps: he can't take it back.
+    void Seal() { sealedSteps = GetStep(); }
+
     // ---- What the statistics ask ---------------------------------------------------------------------------------
 
     int StepCount() const override { return stepCount; }
@@ -183,9 +191,6 @@ class BaseMapData : public CardsOfRun, public RunFacts {
 
     virtual void Members(engine::JsonMembers& json);
 
-    MoveDir lastMove = MoveDir::None;
-    // The cell that the role left on its last move.
-    Cell roleLastPos{0, 0};
     duskvale::GameMode GameMode = duskvale::GameMode::Level;
     std::uint32_t seed = 0;
     PlayerFacts player;
@@ -197,20 +202,12 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     LevelDifficultyMode levelDifficultyMode = LevelDifficultyMode::Normal;
     GameStatus gameStatus = GameStatus::Normal;
     ActionLog actions;
-    // Whole turns of the run, and of the level.
-    int stepCount = 0;
-    int turnInLevel = 0;
     std::shared_ptr<GameData> gameData;
     int darknessLayer = -1;
-    // Right answers in a row.
-    int questionCombo = 0;
-    int exp = 0;
     std::set<int> unlockCardIds;
     std::set<int> unlockMonsterIds;
     std::set<int> knowMonsterIds;
     std::vector<int> useCardIds;
-    // The card that was used last.
-    CardPtr lastEffectCard;
 
   protected:
     // The one model of a mode, made on its first use.
@@ -234,9 +231,10 @@ class BaseMapData : public CardsOfRun, public RunFacts {
     // Runs a step in the next frame, unless the run has ended by then.
     static void Later(std::function<void()> step);
 
-    int _idIndex = 0;
     std::map<int, StartRoleInfo> _userInfos;
     std::vector<MapHistory> mapHistory;
+    // So many of them are not the player's to take back.
+    int sealedSteps = 0;
     // Ends the model's listeners with it.
     Lifetime life;
 

@@ -96,17 +96,17 @@ Handler HandlerOf(int kind) {
 bool DoHandler(Trigger trigger, const Moment& moment) {
     // A fallen role's runes rest: none may heal it before its death counts.
     if (!BaseMapData::Instance || !moment.role || moment.role->isDead) return false;
-    const auto belongings = moment.role->belongings;
-    if (belongings->nowFuWen.empty()) return false;
+    RoleCard& role = *moment.role;
+    if (role.nowFuWen.empty()) return false;
     const int step = Run().StepCount();
     bool fired = false;
     for (const auto& [kind, cfg] : CfgManager::GetAllFuWen()) {
         const Handler handler = HandlerOf(kind);
-        const std::shared_ptr<FuWenData>* worn = belongings->nowFuWen.Get(kind);
+        const std::shared_ptr<FuWenData>* worn = role.nowFuWen.Get(kind);
         if (handler.trigger != trigger || !worn) continue;
         const std::shared_ptr<FuWenData> rune = *worn;
         const FuWenVal values = *rune->Value();
-        const int* acted = belongings->fuWenTriggerTurn.Get(kind);
+        const int* acted = role.fuWenTriggerTurn.Get(kind);
         const int last = acted ? *acted : 0;
         RunLog("符文:", kind, ",triggerTurn:", last, ",cd:", values.cd, ",nowStep:", step);
         // One that rests keeps the later ones from acting.
@@ -115,7 +115,7 @@ bool DoHandler(Trigger trigger, const Moment& moment) {
         const double draw = Run().Random.NextDouble();
         if (draw > values.pro) continue;
         if (handler.suits && !handler.suits(moment)) continue;
-        belongings->fuWenTriggerTurn[kind] = step;
+        role.fuWenTriggerTurn[kind] = step;
         Show().PlayRune(*rune, Board().GetCardView(moment.role));
         handler.deal(moment, values.val);
         fired = true;
@@ -150,12 +150,12 @@ bool FuwenManager::PlayerEatCard(const RolePtr& role, const CardPtr& card) {
 void FuwenManager::TempRuneUpgrade(RoleCard& role, const std::shared_ptr<FuWenData>& rune) {
     const Trigger trigger = GetTriggerType(rune->fuWenCfgId);
     if (trigger == Trigger::None || trigger == Trigger::RoleInit) return;
-    role.belongings->nowFuWen.insert_or_assign(rune->fuWenCfgId, rune);
+    role.nowFuWen.insert_or_assign(rune->fuWenCfgId, rune);
 }
 
 RuneBonus FuwenManager::GetRuneAttr(const RoleCard& role) {
     RuneBonus bonus;
-    for (const auto& [kind, rune] : role.belongings->nowFuWen) {
+    for (const auto& [kind, rune] : role.nowFuWen) {
         if (const FuWenVal* values = rune->Value()) bonus.Add(kind, values->val);
         for (const auto& [property, amount] : rune->property) bonus.Add(property, amount);
     }

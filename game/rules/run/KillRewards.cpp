@@ -8,7 +8,6 @@
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/BaseMapData.h"
-#include "game/rules/run/RandomTools.h"
 
 namespace duskvale {
 
@@ -25,16 +24,18 @@ void KillRewards::Init() {
 
 void KillRewards::SelfKillMonster(const RolePtr& killer, const MonsterPtr& monster) {
     BaseMapData& run = Run();
+    // Taking the blow back and striking again brings nothing new.
+    TinyMT32Random luck = run.Aside(*monster);
     if (monster->HasSole() && !run.player.souls.contains(monster->Id())) {
         const double chance = killer->soulPro * (monster->IsBoss() ? 2.0f : 1.0f);
-        const double draw = RandomTools::NextDouble();
+        const double draw = luck.NextDouble();
         // The piglet's soul is certain.
         if ((monster->Id() == MonsterIds::Piglet ? 0 : draw) < chance) run.FoundSoul(monster->Id());
     }
     run.AddExp(monster->GetBaseVal());
 
     const JiYiPartCfg* part = JiYiCfgManager::GetMonsterPart(monster->Id());
-    if (part && !run.player.fragments.contains(part->id) && RandomTools::Next(1, 100) < 5) {
+    if (part && !run.player.fragments.contains(part->id) && luck.Next(1, 100) < 5) {
         run.FoundFragment(part->id);
     }
     run.MasterMonsterKilled(*monster, Board().GetCellView(monster->Pos()));

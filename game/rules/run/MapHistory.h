@@ -5,7 +5,8 @@
 
 #include "game/rules/Fwd.h"
 #include "game/rules/run/DeckQueue.h"
-#include "game/rules/run/StepCounter.h"
+#include "game/rules/run/GameData.h"
+#include "game/rules/run/RunCounts.h"
 #include "game/rules/run/TurnTempData.h"
 
 namespace duskvale {
@@ -17,8 +18,8 @@ struct MapHistory {
     std::vector<CardPtr> hideCards;
     // Draws that the run's generator had made.
     int randomState = 0;
-    int stepCount = 0;
-    GameTurnData turnMagicCast;
+    RunCounts counts;
+    GameData statistics;
     TurnTempData::Marks turnMarks;
     DeckQueue deck;
     // What the game mode needs besides; see BaseMapData::ModeState.

@@ -26,7 +26,7 @@ struct CardRef {
 // Something that a player does in a run. Whoever plays, a finger, a computer, automatic play, a record or the opponent
 // in a match, does it by TurnFlow::Do.
 struct PlayerAction {
-    enum class Kind { Move, Attack, HandCard, Timeout, Gift, Revival };
+    enum class Kind { Move, Attack, HandCard, Timeout, Gift, Revival, Undo };
 
     static PlayerAction Move(const RoleCard& role, MoveDir dir);
     static PlayerAction Attack(const RoleCard& role, MoveDir dir);
@@ -37,6 +37,8 @@ struct PlayerAction {
     static PlayerAction Gift(const RoleCard& role, int cardId);
     // The role goes on with the run that it has lost.
     static PlayerAction Revival(const RoleCard& role);
+    // The role's last step is taken back.
+    static PlayerAction Undo(const RoleCard& role);
 
     Kind kind = Kind::Move;
     // Whose role it is.

@@ -29,10 +29,10 @@ void BaseMapData::AddHistory() {
     }
     for (const CardPtr& card : hideCards) snap.hideCards.push_back(card->DeepCopy(true));
     snap.randomState = Random.count;
-    snap.stepCount = stepCount;
+    snap.counts = *this;
     snap.turnMarks = TurnTempData::marks;
     snap.deck = cardGenerator->deck;
-    if (gameData) snap.turnMagicCast = gameData->turnMagicCast;
+    if (gameData) snap.statistics = *gameData;
     snap.mode = ModeState();
 }
 
@@ -73,10 +73,10 @@ void BaseMapData::Restore(const MapHistory& snap) {
         restored.push_back(card);
     }
     Random.Recover(snap.randomState);
-    stepCount = snap.stepCount;
+    static_cast<RunCounts&>(*this) = snap.counts;
     TurnTempData::marks = snap.turnMarks;
     cardGenerator->deck = snap.deck;
-    if (gameData) gameData->turnMagicCast = snap.turnMagicCast;
+    if (gameData) *gameData = snap.statistics;
     SetModeState(snap.mode);
 
     for (const CardPtr& card : restored) {

@@ -36,6 +36,7 @@ bool Refuse(const char* why) {
 }  // namespace
 
 RunStore::RunStore() {
+    Run().Seal();
     if (const auto& settings = DuskvaleGameConfig::Now) refreshCost = settings->storeRefreshBaseCost;
     Fill();
 }

@@ -50,6 +50,7 @@ void BaseMapData::NewGame(const GameStartResult& startInfo) {
     InitRole(startInfo);
     gameStatus = GameStatus::NewGame;
     mapHistory.clear();
+    sealedSteps = 0;
     actions = {};
 }
 
@@ -86,14 +87,14 @@ void BaseMapData::InitRole(const GameStartResult& startInfo) {
 }
 
 void BaseMapData::ResetData() {
-    gameId = stepCount = exp = turnInLevel = questionCombo = _idIndex = 0;
+    static_cast<RunCounts&>(*this) = {};
+    gameId = 0;
     mapLevel = 1;
     chapterId = -1;
     gameStatus = GameStatus::Normal;
     unlockCardIds.clear();
     unlockMonsterIds.clear();
     knowMonsterIds.clear();
-    lastEffectCard = nullptr;
     gameData = std::make_shared<GameData>();
     GameData::Begin(gameData, *this);
     hideCards.clear();

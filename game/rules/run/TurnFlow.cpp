@@ -196,6 +196,14 @@ CountDown TakeGift(const RolePtr& role, const PlayerAction& action, By by) {
     return GameLogic::DoCardEffect(card, Board().GetSpareView(card), role);
 }
 
+CountDown Undo(const PlayerAction& action, By by) {
+    // What a record takes back was allowed when it was made.
+    if (by == By::Player && Run().CanUndo() != BaseMapData::Undo::Possible) return {};
+    Run().actions.Begin(action, by);
+    Run().UndoStep();
+    return {};
+}
+
 bool MayRevive() {
     return Run().IsOver() && Run().CanRevive();
 }
@@ -286,6 +294,8 @@ CountDown TurnFlow::Do(const PlayerAction& action, By by) {
             return TakeGift(role, action, by);
         case PlayerAction::Kind::Revival:
             return Revive(action, by);
+        case PlayerAction::Kind::Undo:
+            return Undo(action, by);
     }
     return {};
 }

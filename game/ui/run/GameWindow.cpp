@@ -70,12 +70,13 @@ void GameWindow::Describe(engine::Fields& fields) {
     fields("darknessBox", darkness)("chapterText", chapterText)("lvText", lvText);
     fields("runStepText", stepText)("taskNameText", taskNameText)("taskDetailText", taskDetailText)("backBtn", backBtn);
     fields("taskButton", taskButton)("footPanel", footPanel)("competitorInfoPanel", competitorInfoPanel);
-    fields("handCardPanel", handCardPanel)("storePanel", storePanel)("skipBtn", skipBtn);
+    fields("handCardPanel", handCardPanel)("storePanel", storePanel)("skipBtn", skipBtn)("recoverBtn", recoverBtn);
     fields("stepBox", stepStars)("gameRewardPanel", gameRewardPanel);
 }
 
 void GameWindow::OnCreated() {
     backBtn->SetClick([this] { ClickBack(); });
+    recoverBtn->SetClick([this] { OnClickRecover(); });
     skipBtn->SetClick([] { GuideManager::AskToSkipLesson(); });
     taskButton->SetClick([] { UIM::Open<TaskCheckPanel>(); });
     Listen();
@@ -149,6 +150,7 @@ void GameWindow::ShowHeader() {
     // The first lesson is not given up, but may be skipped.
     const bool isLesson = BaseMapData::InChapter() && Run().chapterId < 1;
     backBtn->object().SetActive(!isLesson);
+    recoverBtn->object().SetActive(Run().CanUndo() != BaseMapData::Undo::Never);
     skipBtn->object().SetActive(isLesson);
     if (const DailyChallengeCfg* challenge = Run().Challenge()) {
         taskNameText->SetText(challenge->name);
@@ -247,6 +249,10 @@ void GameWindow::ClickBack() {
             if (isOk && !Run().IsOver()) Mode::Now().quit();
         },
         true);
+}
+
+void GameWindow::OnClickRecover() {
+    if (!HoldsTouch() && TurnFlow::CanOperate()) TurnFlow::Do(PlayerAction::Undo(*RoleCard::Me), By::Player);
 }
 
 // ---- Every frame ---------------------------------------------------------------------------------------------------

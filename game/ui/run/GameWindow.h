@@ -87,6 +87,8 @@ class GameWindow : public Window, public RunScreen {
     CountDown FlyToBoard(engine::Object& picture, const ViewPtr& view);
     void OpenEnd();
     void ClickBack();
+    // One step back.
+    void OnClickRecover();
     // Of a match: whose turn it is. Its beginning is announced.
     void ShowTurn(bool isNew);
     void ShowTurnTime(bool isRunning);
@@ -95,7 +97,7 @@ class GameWindow : public Window, public RunScreen {
 
     engine::Ref<engine::Object> header, lvBox, stepBox, taskBox, deadWarning, linkLost;
     engine::Ref<engine::Text> chapterText, lvText, stepText, taskNameText, taskDetailText;
-    engine::Ref<UIButton> backBtn, skipBtn, taskButton;
+    engine::Ref<UIButton> backBtn, recoverBtn, skipBtn, taskButton;
     engine::Ref<FootPanel> footPanel;
     engine::Ref<RolePanel> competitorInfoPanel;
     engine::Ref<HandCardPanel> handCardPanel;

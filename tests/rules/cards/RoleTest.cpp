@@ -236,8 +236,9 @@ TEST_F(RoleTest, OnlyBlowsOfCommonMonstersAreDodged) {
     }
 }
 
-TEST_F(RoleTest, UndoingKeepsCrystalsButNotShields) {
+TEST_F(RoleTest, AnUndoneStepTakesCrystalsBackAndBringsShieldsBack) {
     const RolePtr role = AddRole({0, 0});
+    role->AddCrystal(2);
     role->AddTag(TagIds::BiHu, 5, true, {10});
     run->AddHistory();
     role->ValChange(Hit(nullptr, 9));
@@ -245,7 +246,7 @@ TEST_F(RoleTest, UndoingKeepsCrystalsButNotShields) {
     run->RecoverStep(1);
     const RolePtr restored = RoleCard::Me;
     ASSERT_NE(restored, role);
-    EXPECT_THAT(restored->Crystals(), ElementsAre(1));
+    EXPECT_THAT(restored->Crystals(), ElementsAre(2));
     restored->ValChange(Hit(nullptr, 9));
     EXPECT_EQ(restored->nowHp, 20);
     EXPECT_EQ(restored->GetTag(TagIds::BiHu)->ShowVal(), 1) << "shown and used is the same doll";
