@@ -186,9 +186,10 @@ void Texture::NextFrame(double time, float pixelsPerUnit) {
     screenDetail = pixelsPerUnit;
     for (Texture* texture : loadable) {
         const bool isIdle = now - texture->lastShown_ > secondsToKeep || texture->context_ != gl::CurrentContext();
-        if (texture->name_ && isIdle)
+        if (!texture->name_) continue;
+        if (isIdle)
             texture->Release();
-        else if (texture->name_ || texture->next_.valid())
+        else
             texture->Refit();
     }
 }
