@@ -231,10 +231,15 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     EXPECT_EQ(board[0]["self"]["score"], 1001);
 
     constexpr std::int64_t week = 7 * 86'400'000;
-    const auto letters = [this] { return Data(Read(Get("mail/list")), 20028).size(); };
-    const std::size_t before = letters();
+    const auto prizes = [&] {
+        const engine::Json letters = Data(Read(Get("mail/list")), 20028);
+        return std::count_if(letters.begin(), letters.end(), [&](const engine::Json& letter) {
+            return letter["title"] == rules["matchWeek"][0]["title"];
+        });
+    };
+    EXPECT_EQ(prizes(), 0);
     engine::Clock::Hold(engine::Clock::UnixMs() + week);
-    EXPECT_EQ(letters(), before + 1) << "the prize of the week's first";
+    EXPECT_EQ(prizes(), 1) << "of the week's first";
     engine::Clock::Reset();
 
     engine::Json tables = content("config.json");
