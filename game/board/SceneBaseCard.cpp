@@ -117,7 +117,7 @@ void SceneBaseCard::DrawBorder(Color color) {
     }
     if (border && border->Type() != type) border.reset();
     if (!border) {
-        border = std::make_unique<CardBorder>(*contentUI, type);
+        border = std::make_unique<CardBorder>(*contentUI, type, *c);
         // Light belongs behind the figure and its badges.
         border->object().SetSiblingIndex(picUI->object().siblingIndex());
     }

@@ -227,7 +227,10 @@ class RunPlayer {
         const auto& left = duskvale::LevelMapData::Instance()->tempHc;
         const bool hasRoom =
             static_cast<int>(duskvale::RoleCard::Me->handCards.size()) < duskvale::RoleCard::Me->maxHandCards;
-        if (hasRoom && !left.empty()) game.Tap(left.back()->GetName());
+        if (!hasRoom || left.empty()) return;
+        // By its own name, also a mimic.
+        const auto& last = static_cast<const duskvale::NormalCard&>(*left.back());
+        game.Tap(last.NormalCard::GetName());
     }
     void TapCandidates() {
         for (const duskvale::ViewPtr& view : duskvale::Board().GetCards())

@@ -5,11 +5,13 @@
 #include "engine/scene/Scene.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/JiYiCfgManager.h"
+#include "game/data/ids/CardIds.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/items/BaseFood.h"
 #include "game/rules/run/Sight.h"
 #include "game/rules/tags/TagIds.h"
+#include "game/ui/run/ListCard.h"
 #include "tests/journeys/Memory.h"
 #include "tests/journeys/RunPlayer.h"
 #include "tests/rules/StateText.h"
@@ -240,4 +242,63 @@ TEST(RunScreen, NotesOfNewTagsWaitWhileDetailsAreRead) {
     game.TapAt({0, -640});
     game.WaitFor(note);
     game.WaitUntilGone(note);
+}
+
+TEST(RunScreen, CardsTellTheirLevelInTheHandAndFromNear) {
+    using namespace duskvale;
+    constexpr int sword = 7;
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5);
+    const auto hold = [&](int level) {
+        Board().AddHandCard(RoleCard::Me, CardFactory::CreateCard(sword, level), Spot::Middle());
+        game.Wait(0.7);
+    };
+    hold(3);
+    EXPECT_EQ(game.Read("lvBadge"), "3");
+    hold(CardTables::GetCard(sword).maxLv);
+    EXPECT_EQ(game.Count("满级"), 1);
+    const CardPtr lying = CardFactory::CreateCard(sword, 4);
+    player.PutNext(lying);
+    game.Wait(0.7);
+    game.TapAt(RunPlayer::PlaceOf(lying->Pos()));
+    game.Wait(0.7);
+    EXPECT_EQ(game.Find("CardDescribeWindow").FindDeep("val")->Get<engine::Text>()->text(), "4");
+}
+
+TEST(RunScreen, AMimicIsItselfInLists) {
+    using namespace duskvale;
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5);
+    const NormalCardPtr mimic = CardFactory::CreateCard(CardIds::WuXuPai);
+    ASSERT_NE(mimic->RealEffectCard(), mimic);
+    ListCard* shown = ListCard::Create(mimic, UIM::Layer(1));
+    shown->Show(CardDisplayType::None);
+    game.Wait(0.5);
+    EXPECT_EQ(game.Read("cardView"), "无序牌");
+    EXPECT_EQ(shown->card(), mimic);
+    shown->Back();
+}
+
+TEST(RunScreen, ACardGlittersWhereItCanBePlayed) {
+    using namespace duskvale;
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5);
+    player.TakeCards({17});
+    const engine::Vec2 home = RunPlayer::HandPlace(0);
+    engine::Input& input = game.engine().input();
+    input.Post({engine::Input::Kind::Down, game.ToScreen(home)});
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Shows("particleGlitter"));
+    input.Post({engine::Input::Kind::Move, game.ToScreen({0, 0})});
+    game.Wait(0.5);
+    EXPECT_TRUE(game.Shows("particleGlitter"));
+    game.Picture("run-held-card");
+    input.Post({engine::Input::Kind::Up, game.ToScreen({0, 0})});
+    game.WaitUntilGone("particleGlitter");
 }

@@ -33,8 +33,8 @@ constexpr const char* lineTemplate = "tagItem";
 }  // namespace
 
 void CardDescribeWindow::Describe(engine::Fields& fields) {
-    fields("objTransform", objTransform)("cardBox", cardBox)("tagList", tagList)("nameText", nameText)("skillRemark",
-                                                                                                       skillRemark);
+    fields("objTransform", objTransform)("cardBox", cardBox)("tagList", tagList)("nameText", nameText);
+    fields("skillRemark", skillRemark)("lvBadge", lvText);
 }
 
 void CardDescribeWindow::OnCreated() {
@@ -84,6 +84,7 @@ void CardDescribeWindow::FlyIn(const CardPtr& card, Vec2 from, bool isRemark) {
     shown->DrawShow(CardDisplayType::None, 0);
     shown->LocalPos({});
     nameText->SetText(card->GetName());
+    lvText->SetData(*card);
     skillRemark->SetSkillRemark(*card, isRemark);
     FillLines(*card);
 
@@ -102,10 +103,14 @@ void CardDescribeWindow::FlyIn(const CardPtr& card, Vec2 from, bool isRemark) {
         EM::Send(TutorialCues::CardDetailsOpened);
     });
     // The words wait for the card.
-    for (Object* words : {&nameText->object(), &skillRemark->object(), tagList.Get()}) {
+    for (Object* words : Words()) {
         words->SetAlpha(0);
         Tweens().Fade(*words, 1, 0.2f).SetDelay(flight * 0.7f);
     }
+}
+
+std::array<Object*, 4> CardDescribeWindow::Words() const {
+    return {&nameText->object(), &lvText->object(), &skillRemark->object(), tagList.Get()};
 }
 
 void CardDescribeWindow::FillLines(const BaseData& card) {
@@ -148,7 +153,7 @@ void CardDescribeWindow::AddLine(const std::string& picture, const std::string& 
 void CardDescribeWindow::Close() {
     if (_isAnimation || _isLeaving || !isOpen) return;
     _isLeaving = true;
-    for (Object* words : {&nameText->object(), &skillRemark->object(), tagList.Get()}) Tweens().Fade(*words, 0, 0.1f);
+    for (Object* words : Words()) Tweens().Fade(*words, 0, 0.1f);
     Tweens().Tint(*mask, origin.WithAlpha(0), flight);
     Tweens().Scale(*objTransform, 1 / zoom, flight).SetEase(Ease::OutCubic);
     const Vec2 home = origin_ ? origin_() : Vec2{};

@@ -1,9 +1,11 @@
 #pragma once
+#include <array>
 #include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "game/board/describe/LvText.h"
 #include "game/board/describe/SkillRemark.h"
 #include "game/framework/time/CountDown.h"
 #include "game/framework/window/Window.h"
@@ -45,10 +47,13 @@ class CardDescribeWindow : public Window {
     void FillLines(const BaseData& card);
     void AddLine(const std::string& picture, const std::string& name, const std::string& text);
     void PutBack();
+    // What stands around the card.
+    std::array<engine::Object*, 4> Words() const;
 
     engine::Ref<engine::Object> objTransform, cardBox, tagList;
     engine::Ref<engine::Text> nameText;
     engine::Ref<SkillRemark> skillRemark;
+    engine::Ref<LvText> lvText;
     std::shared_ptr<SceneBaseCard> shown;
     std::function<void(bool)> hideOrigin;
     std::function<engine::Vec2()> origin_;

@@ -6,11 +6,13 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Fields.h"
 #include "engine/draw/Image.h"
+#include "engine/particles/Particles.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/Ending.h"
+#include "game/board/parts/CardMarks.h"
 #include "game/data/LangTools.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Shortcuts.h"
@@ -30,12 +32,16 @@ constexpr int raisedOrder = 40;
 
 }  // namespace
 
+HandCardView::HandCardView() = default;
+HandCardView::~HandCardView() = default;
+
 void HandCardView::Describe(engine::Fields& fields) {
-    fields("content", content)("face", face)("describeBox", describeBox)("glow", glow)("maxBadge", maxBadge);
-    fields("title", title)("description", description)("control", control);
+    fields("content", content)("face", face)("describeBox", describeBox)("glow", glow);
+    fields("title", title)("description", description)("lvBadge", lvText)("control", control);
 }
 
 void HandCardView::OnDestroy() {
+    glitter.reset();
     picture.reset();
 }
 
@@ -76,10 +82,8 @@ void HandCardView::Refresh(HandChange change) {
     light.sprite = SceneResource::GetSprite(seen.Border());
     light.material = engine::Engine::Get().assets().FindMaterial(seen.GlitterMaterial());
 
-    const bool hasLevels = normal && normal->MaxLevel() > 1;
-    maxBadge->SetActive(hasLevels && normal->GetNowLv() >= normal->MaxLevel());
-    title->SetText(card->GetName() + (hasLevels ? " <color=#9FD8E6>LV." + std::to_string(normal->GetNowLv()) : "") +
-                   (hasLevels ? "</color>" : ""));
+    lvText->SetData(*card);
+    title->SetText(card->GetName());
     description->SetSkillRemark(*card, LangTools::GetLocalSkillRemark(*card).empty());
 }
 
@@ -90,6 +94,10 @@ void HandCardView::ShowDescribe(bool show) {
 void HandCardView::SetCanUse(bool can) {
     _canUse = can;
     ShowGlow();
+    if (can)
+        glitter = std::make_unique<CardBorder>(*picture->content(), BorderEffectType::WuXuPai, *card());
+    else if (glitter)
+        for (engine::Particles* sparks : glitter->object().GetAllBelow<engine::Particles>()) sparks->Stop();
 }
 
 void HandCardView::ShowGlow() {
@@ -247,6 +255,7 @@ void HandCardView::Remove() {
     Tweens().Stop(object());
     Tweens().Stop(*content);
     Tweens().Stop(*glow);
+    glitter.reset();
     picture.reset();
     slot.reset();
     motion = Motion::Idle;

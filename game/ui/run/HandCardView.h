@@ -4,6 +4,7 @@
 #include "engine/draw/Text.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
+#include "game/board/describe/LvText.h"
 #include "game/board/describe/SkillRemark.h"
 #include "game/framework/time/CountDown.h"
 #include "game/rules/Fwd.h"
@@ -12,6 +13,7 @@
 
 namespace duskvale {
 
+class CardBorder;
 class SceneBaseCard;
 
 // One card of the hand: it lies in the fan, rises and grows under the finger, follows it, and flies back or is played.
@@ -60,6 +62,8 @@ class HandCardView : public engine::Component {
     // Back to the pool, as it came.
     void Remove();
 
+    HandCardView();
+    ~HandCardView() override;
     void Describe(engine::Fields& fields) override;
     void OnDestroy() override;
     bool WantsFrames() const override { return true; }
@@ -69,13 +73,16 @@ class HandCardView : public engine::Component {
     void SetPose(engine::Vec2 place, float rotation, float scale);
     void ShowDescribe(bool show);
 
-    engine::Ref<engine::Object> content, face, describeBox, glow, maxBadge;
+    engine::Ref<engine::Object> content, face, describeBox, glow;
     engine::Ref<engine::Text> title;
     engine::Ref<SkillRemark> description;
+    engine::Ref<LvText> lvText;
     engine::Ref<GameControlAble> control;
 
     ViewPtr slot;
     std::shared_ptr<SceneBaseCard> picture;
+    // Sparks on a card that could be played.
+    std::unique_ptr<CardBorder> glitter;
 
     Motion motion = Motion::Idle;
     int tick = 0, during = 0;

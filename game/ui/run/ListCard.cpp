@@ -7,12 +7,20 @@
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
-#include "game/rules/cards/BaseData.h"
+#include "game/rules/cards/CardFactory.h"
+#include "game/rules/cards/NormalCard.h"
 
 namespace duskvale {
 namespace {
 
 constexpr const char* name = "cardView";
+
+// A mimic is another card next turn, so that lists show the mimic itself.
+CardPtr FaceOf(const CardPtr& card) {
+    const auto normal = std::dynamic_pointer_cast<NormalCard>(card);
+    const bool isMimic = normal && normal->RealEffectCard() != normal;
+    return isMimic ? CardManager::CreateCard(normal->Id(), normal->GetNowLv()) : card;
+}
 
 }  // namespace
 
@@ -50,10 +58,11 @@ void ListCard::Back() {
 void ListCard::SetData(const CardPtr& card) {
     Hide();
     card_ = card;
-    title->SetText(card->GetName());
+    const CardPtr shown = FaceOf(card);
+    title->SetText(shown->GetName());
     picture = std::make_shared<SceneBaseCard>(*face);
     picture->SetAddSortLayer(SceneBaseCard::SelectLayer);
-    picture->c = card;
+    picture->c = shown;
 }
 
 void ListCard::Show(CardDisplayType type, float delay) {
