@@ -8,9 +8,12 @@
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/parts/CardMarks.h"
+#include "game/framework/base/EM.h"
+#include "game/rules/border/PvpLink.h"
 #include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/CardUtils.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/modes/PvpMapData.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/TurnFlow.h"
 
@@ -44,6 +47,7 @@ CardsPanel::CardsPanel(engine::Object& cardLayer, engine::Object& veil)
     rise = 0.1f;
     closedWay = 0.2f;
     atkArrow->SetActive(false);
+    EM::Add<PvpTimeChanged>(life, [this](const PvpTimeChanged& time) { isTimeRunning = time.isRunning; });
 }
 
 CardsPanel::~CardsPanel() = default;
@@ -58,6 +62,7 @@ void CardsPanel::DrawCleared() {
 // ---- The finger ----------------------------------------------------------------------------------------------------
 
 void CardsPanel::ReadFinger() {
+    ShowTurnTime();
     if (!Handle::IsHeld()) {
         if (std::exchange(touch, Touch::Free) == Touch::Held) TouchEnd();
     } else if (touch == Touch::Free) {
@@ -130,6 +135,18 @@ MoveDir CardsPanel::SlideDir(Vec2 way) const {
     const MoveDir wide = way.x > 0 ? MoveDir::Right : MoveDir::Left, high = way.y > 0 ? MoveDir::Up : MoveDir::Down;
     if (isOpen(wide) == isOpen(high)) return MoveDir::None;
     return isOpen(wide) ? wide : high;
+}
+
+void CardsPanel::ShowTurnTime() {
+    if (!BaseMapData::InMatch()) return;
+    // The turns of a past match have no end to wait for.
+    const bool isLive = isTimeRunning && !Run().IsOver() && !PvpLink::Now().IsPlayback();
+    const int left = isLive ? PvpMapData::Instance()->GetTimeout() : 0;
+    const RolePtr inTurn = Run().RoleInTurn();
+    for (const ViewPtr& each : Board().RoleViews()) {
+        auto& view = static_cast<SceneRoleCard&>(*each);
+        left > 0 && view.c == inTurn ? view.ShowCountDown(left) : view.HideCountDown();
+    }
 }
 
 // ---- The weapon ----------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/board/SceneCardManager.h"
+#include "game/framework/base/Callback.h"
 
 namespace duskvale {
 
@@ -24,6 +25,8 @@ class CardsPanel : public SceneCardManager {
     void EndAim(SceneRoleCard& view) override;
 
   private:
+    // In a match: how much of the turn is left, on the role whose turn it is.
+    void ShowTurnTime();
     void TouchBegin();
     void TouchMove();
     void TouchEnd();
@@ -41,8 +44,12 @@ class CardsPanel : public SceneCardManager {
     // How much of the way the role, or its arrow, has been drawn.
     float pulled = 0;
 
+    // It stands still from a move until the next turn's time is known.
+    bool isTimeRunning = true;
+
     engine::Ref<engine::Object> atkArrow;
     std::vector<std::unique_ptr<AttackAim>> attackAims;
+    Lifetime life;
 };
 
 }  // namespace duskvale

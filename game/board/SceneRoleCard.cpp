@@ -70,6 +70,7 @@ void SceneRoleCard::DropParts() {
     shieldPurple.reset();
     team.reset();
     gameMark.reset();
+    countDown.reset();
 }
 
 Vec2 SceneRoleCard::WorldPos(Spot::Part part) const {
@@ -163,6 +164,16 @@ void SceneRoleCard::SetGameMark(bool on) {
         gameMark.reset();
     else if (!gameMark)
         gameMark = std::make_unique<RoleGameMark>(*contentUI, c == RoleCard::Me);
+}
+
+void SceneRoleCard::ShowCountDown(int milliseconds) {
+    if (!isShow || !contentUI) return;
+    if (!countDown) countDown = std::make_unique<CardCountDown>(*contentUI);
+    countDown->SetTime(milliseconds);
+}
+
+void SceneRoleCard::HideCountDown() {
+    countDown.reset();
 }
 
 }  // namespace duskvale

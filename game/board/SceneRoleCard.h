@@ -6,6 +6,7 @@
 namespace duskvale {
 
 class CardArmor;
+class CardCountDown;
 class CardCrystal;
 class CardEquip;
 class CardTeam;
@@ -37,6 +38,9 @@ class SceneRoleCard : public SceneBaseCard {
     void SetViewOrientation(MoveDir direction);
     // It is this role's turn.
     void SetGameMark(bool on);
+    // The milliseconds that are left of its turn.
+    void ShowCountDown(int milliseconds);
+    void HideCountDown();
 
   protected:
     const char* Template() const override { return "SceneRoleCardView"; }
@@ -56,6 +60,7 @@ class SceneRoleCard : public SceneBaseCard {
     std::unique_ptr<ParticlePart> shieldPurple;
     std::unique_ptr<CardTeam> team;
     std::unique_ptr<RoleGameMark> gameMark;
+    std::unique_ptr<CardCountDown> countDown;
     WeaponPtr _nowWeapon;
 };
 

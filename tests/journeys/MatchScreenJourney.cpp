@@ -163,8 +163,26 @@ TEST(MatchScreen, TellsWhoseTurnItIsOnTheBoardInTheWindowToo) {
     Game game;
     Arrive(game);
     MatchPlayerOnScreen player(game);
+    const auto seconds = [&] {
+        const auto* text = game.Find("CardCountDown").FindDeep("textUI")->Get<SpriteText>();
+        return std::stoi(text->Text());
+    };
+    const auto isOn = [&](const RolePtr& role) {
+        const engine::Object* badge = &game.Find("CardCountDown");
+        return BoardPicture::Of(Board().GetRoleCardView(role))->content() == badge->parent();
+    };
+    const int before = seconds();
+    EXPECT_LT(before, MatchPlayerOnScreen::turnMs / 1000);
+    game.Wait(3);
+    EXPECT_EQ(seconds(), before - 3);
+    EXPECT_TRUE(isOn(RoleCard::Me));
+    game.Picture("match-canvas");
     player.MoveOn();
+    game.Wait(0.1);
+    EXPECT_FALSE(game.Shows("CardCountDown")) << "until the server has told the next turn's time";
+    PvpMapData::Instance()->SetTurnTimeout(MatchPlayerOnScreen::Deadline());
     game.Wait(0.3);
+    EXPECT_FALSE(isOn(RoleCard::Me));
     player.Drag(MoveDir::Up);
     game.WaitFor("现在是对手的回合");
 }

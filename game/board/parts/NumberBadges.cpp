@@ -72,6 +72,11 @@ void CardArmor::SetValue(int value, int change) {
     Write(value, change != 0);
 }
 
+void CardCountDown::SetTime(int milliseconds) {
+    const int seconds = milliseconds / 1000;
+    if (seconds != Number() || Text().Text().empty()) Write(seconds, false);
+}
+
 void CardEquip::SetData(const BaseWeapon& weapon) {
     SetSprite("equipUI", "w_" + weapon.Pic());
     Write(weapon.GetFinalVal(), false);

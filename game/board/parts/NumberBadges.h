@@ -41,6 +41,13 @@ class CardArmor : public NumberBadge {
     void SetValue(int value, int change);
 };
 
+// The whole seconds that are left of a role's turn.
+class CardCountDown : public NumberBadge {
+  public:
+    explicit CardCountDown(engine::Object& parent) : NumberBadge("CardCountDown", "textUI", parent) {}
+    void SetTime(int milliseconds);
+};
+
 // The role's weapon and what it still can do.
 class CardEquip : public NumberBadge {
   public:
