@@ -97,11 +97,11 @@ TEST(Run, TheStoreGivesACardForAnAdvertisement) {
     game.Wait(1);
     game.Picture("run-store-advertisement");
     const std::size_t held = RoleCard::Me->handCards.size();
-    game.Tap("免费");
+    game.TapAt(game.Find("slot3").FindPath("buyBtn")->worldPosition());
     game.WaitFor("奖励已获得，请关闭");
     game.Tap("closeAdBtn");
     game.WaitUntil([&] { return RoleCard::Me->handCards.size() == held + 1; }, "the card");
-    EXPECT_FALSE(game.Shows("免费"));
+    EXPECT_FALSE(game.Shows("slot3"));
 }
 
 TEST(Run, IsLeftByTheDoor) {
