@@ -78,8 +78,8 @@ TEST(Challenge, RewardsItsFirstVictoryOfTheDay) {
     game.WaitFor("挑战目标");
     game.Wait(0.5);
     game.Picture("challenge-goals");
-    game.TapAt({0, -600});
-    game.Wait(0.5);
+    game.Tap("closeButton");
+    game.WaitUntilGone("挑战目标");
     const std::string before = engine::ToJson(*UserGoodsData::Instance).dump();
     Win(game);
     game.Wait(1);

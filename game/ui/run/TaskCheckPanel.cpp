@@ -1,20 +1,17 @@
 #include "game/ui/run/TaskCheckPanel.h"
 
 #include "engine/assets/Fields.h"
-#include "game/framework/widget/Extends.h"
-#include "game/framework/window/UIM.h"
+#include "game/framework/window/CloseWith.h"
 #include "game/rules/modes/DailyMapData.h"
 
 namespace duskvale {
 
 void TaskCheckPanel::Describe(engine::Fields& fields) {
-    fields("textTaskName", textTaskName)("textTaskDetails", textTaskDetails);
+    fields("closeButton", closeButton)("textTaskName", textTaskName)("textTaskDetails", textTaskDetails);
 }
 
 void TaskCheckPanel::OnCreated() {
-    Extends::AddClick(
-        mask->object(), [this] { UIM::Close(*this); }, false)
-        .leadsBack = true;
+    CloseWith(*closeButton, *this);
 }
 
 void TaskCheckPanel::OnOpen() {
@@ -22,7 +19,7 @@ void TaskCheckPanel::OnOpen() {
     const DailyChallengeCfg* challenge = run->NowCfg();
     if (!challenge) return;
     textTaskName->SetText(challenge->name);
-    std::string details = challenge->remark;
+    std::string details = "<size=34>" + challenge->remark + "</size>";
     if (challenge->showDetail) {
         details += "\n\n进度";
         for (const GameGoalNode& goal : challenge->gameGoals) details += "\n" + run->GetGoalRemark(goal);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Text.h"
+#include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Window.h"
 
 namespace duskvale {
@@ -15,6 +16,7 @@ class TaskCheckPanel : public Window {
     void OnOpen() override;
 
   private:
+    engine::Ref<UIButton> closeButton;
     engine::Ref<engine::Text> textTaskName, textTaskDetails;
 };
 
