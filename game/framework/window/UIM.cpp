@@ -379,8 +379,9 @@ bool UIM::IsShow(const std::string& key) {
     return window && window->isOpen;
 }
 
-Window* UIM::NowWindow() {
-    const Windows opened = Opened();
+Window* UIM::NowWindow(const Window* besides) {
+    Windows opened = Opened();
+    std::erase(opened, besides);
     return opened.empty() ? nullptr : opened.back();
 }
 

@@ -78,9 +78,9 @@ class UIM {
         return IsShow(T::info.name);
     }
     static bool IsShow(const std::string& key);
-    static Window* GetWindow(const std::string& key);  // open or not; none when it was never opened
-    static Window* NowWindow();                        // the one opened last
-    static bool IsMoving();                            // one opens or closes, and touches wait
+    static Window* GetWindow(const std::string& key);           // open or not; none when it was never opened
+    static Window* NowWindow(const Window* besides = nullptr);  // the one opened last, `besides` left out
+    static bool IsMoving();                                     // one opens or closes, and touches wait
 
     // Hear of every change of the open windows, which come in the order of their opening.
     static inline std::vector<BasicCallback<const Windows&>> WindowChangeCall;

@@ -49,9 +49,11 @@ void GuidePanel::Refresh() {
     const GuideVo& vo = guide->GetCurrentGuideVo();
     continueBtn->object().SetActive(guide->CanSkip());
     continueText->object().SetActive(vo.next == 0 && vo.finger == 0);
-    // In a run the player's own bar lies at the bottom.
-    constexpr float bottom = 26, abovePlayerBar = 246;
-    continueText->object().SetAnchoredPosition({0, UIM::Get<GameWindow>() ? abovePlayerBar : bottom});
+    // In a run the player's own bar lies at the bottom, and his hand above it unless a window covers that.
+    constexpr float bottom = 26, abovePlayerBar = 156, aboveHand = 274;
+    const Window* run = UIM::Get<GameWindow>();
+    const float height = !run ? bottom : UIM::NowWindow(this) == run ? aboveHand : abovePlayerBar;
+    continueText->object().SetAnchoredPosition({0, height});
     if (vo.next != 0) {
         target = GuideAnchors::Get(vo.next == role ? 0 : vo.next);
         if (!target) {
