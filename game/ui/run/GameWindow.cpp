@@ -190,8 +190,10 @@ CountDown GameWindow::FlyToBoard(engine::Object& picture, const ViewPtr& view) {
     role->Lift(true);
     Tweens().Scale(picture, 0.6f, flight).SetEase(Ease::InOutCubic);
     Tweens().Fade(picture, 0, 0.8f).SetDelay(0.26f).OnEnd([&picture] { picture.SetActive(false); });
-    return Ending(Tweens().MoveWorld(picture, role->WorldPos(), flight).SetEase(Ease::InOutCubic),
-                  [view, role] { role->Lift(false); });
+    return Ending(Tweens().MoveWorld(picture, role->WorldPos(), flight).SetEase(Ease::InOutCubic), [view, role] {
+        role->Lift(false);
+        role->DrawShow(CardDisplayType::Fade, 0);
+    });
 }
 
 void GameWindow::PlayOpening() {

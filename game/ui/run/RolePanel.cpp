@@ -38,8 +38,7 @@ void RolePanel::Init(const RolePtr& of) {
     if (const StartRoleInfo* user = Run().GetGameUserCfg(role->userId)) {
         ShowGoods(*avatar, user->avatar);
         ShowGoods(*border, user->avatarBorder);
-        // The player knows who he is: his own panel has no place for it.
-        if (nameText) nameText->SetText(CfgManager::GetName(user->nickName));
+        nameText->SetText(CfgManager::GetName(user->nickName));
     }
     ShowHp();
     ShowHandCount();
