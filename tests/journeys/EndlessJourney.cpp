@@ -102,6 +102,8 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     EXPECT_TRUE(game.Shows("新纪录！"));
     game.TapAt({0, -600});
     game.WaitFor("获得奖励");
+    game.Wait(0.6);
+    game.Tap("okBtn");  // too early, while it still comes
     game.Wait(1);
     game.Picture("endless-rewards");
     game.Tap("okBtn");

@@ -4,6 +4,7 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
+#include "engine/particles/Particles.h"
 #include "game/board/effects/Ending.h"
 #include "game/data/LangTools.h"
 #include "game/data/TutorialCues.h"
@@ -51,7 +52,7 @@ std::string NextLevelOf(int cardId) {
 // --- An offer
 
 void EndlessBuffItem::Describe(engine::Fields& fields) {
-    fields("title", title)("remark", remark)("icon", icon)("border", border)("effect", effect);
+    fields("title", title)("remark", remark)("icon", icon)("border", border)("effect", effect)("Glow", sparks);
 }
 
 UIButton& EndlessBuffItem::button() const {
@@ -78,7 +79,7 @@ void EndlessBuffItem::SetData(const EndlessBuffVo& offer) {
     icon->sprite = AssetModule::GetSprite(picture);
     const Tier& tier = TierOf(offer.lv);
     border->material = AssetModule::GetMaterial(tier.border);
-    effect->color = tier.glow;
+    effect->color = sparks->startColor = tier.glow;
     effect->object().SetActive(false);
     object().SetActive(true);
 }

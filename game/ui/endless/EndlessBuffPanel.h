@@ -6,6 +6,7 @@
 #include "game/rules/modes/EndlessBuffLogic.h"
 
 namespace engine {
+class Particles;
 class Text;
 }
 
@@ -26,6 +27,7 @@ class EndlessBuffItem : public engine::Component {
   private:
     engine::Ref<engine::Text> title, remark;
     engine::Ref<engine::Image> icon, border, effect;
+    engine::Ref<engine::Particles> sparks;
 };
 
 // An endless run offers buffs for the rest of the run: the player takes one, and may first ask for others in return for

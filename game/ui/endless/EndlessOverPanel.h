@@ -10,6 +10,7 @@ class EndlessOverPanel : public ResultWindow {
   public:
     static inline const UICfg info{.name = "eop", .path = "endlessOverPanel", .layer = 3};
 
+    EndlessOverPanel() : ResultWindow(15, "结算中...") {}
     void Describe(engine::Fields& fields) override;
     void OnOpen() override;
 

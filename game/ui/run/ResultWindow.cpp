@@ -57,16 +57,15 @@ void ResultWindow::Tap() {
 }
 
 void ResultWindow::Wait() {
-    constexpr int seconds = 10;
     _isWait = true;
     if (waitTime++ > 0) {
         engine::Log::Info("重新发送结算请求");
         RunFlow::Report(RunFlow::Over::Won);
     }
-    UIWait::Open(seconds, "正在请求数据...");
+    UIWait::Open(waitSeconds, waitText);
     // A time of its own: the overlay is everybody's, and may go before that.
     patience.emplace();
-    TimeUtil::Delay(*patience, seconds).Call([this] { AskToWait(); });
+    TimeUtil::Delay(*patience, waitSeconds).Call([this] { AskToWait(); });
 }
 
 void ResultWindow::AskToWait() {

@@ -11,6 +11,10 @@ namespace duskvale {
 // A run has been worth something. The server is told, and with its answer a tap leads on to the rewards.
 class ResultWindow : public Window {
   public:
+    // How long a tap waits for the server's answer, and what it reads meanwhile.
+    explicit ResultWindow(int waitSeconds = 10, const char* waitText = "正在请求数据...")
+        : waitSeconds(waitSeconds), waitText(waitText) {}
+
     // The one that is open; none while no run ends.
     static ResultWindow* Now();
     // What the run has brought.
@@ -33,6 +37,8 @@ class ResultWindow : public Window {
     void AskToWait();
     void ShowRewards();
 
+    const int waitSeconds;
+    const char* const waitText;
     std::optional<std::vector<RewardItemVo>> _reward;
     bool _isWait = false;
     int waitTime = 0;

@@ -85,10 +85,12 @@ void RewardPanel::OnCreated() {
             if (conText->object().activeSelf()) HideWindow();
         },
         false);
-    okBtn->SetClick([this] { HideWindow(); });
+    okBtn->SetClick([this] {
+        if (areButtonsThere) HideWindow();
+    });
     okBtn->leadsBack = true;
     moreBtn->SetClick([this] {
-        if (_clickMore && _clickMore(*this)) moreBtn->object().SetActive(false);
+        if (areButtonsThere && _clickMore && _clickMore(*this)) moreBtn->object().SetActive(false);
     });
 }
 
@@ -132,10 +134,21 @@ void RewardPanel::ShowWindow() {
     Tweens().Stop(*window);
     window->SetScale(Vec2{1, 0});
     window->SetAlpha(0);
-    Tweens().Scale(*window, 1, seconds).SetEase(Ease::OutBack);
+    Tweens().Stop(*buttons, true);
+    buttons->SetAlpha(0);
+    areButtonsThere = false;
+    Tweens().Scale(*window, 1, seconds).SetEase(Ease::OutBack).OnEnd([this] { RaiseButtons(); });
     Tweens().Fade(*window, 1, seconds / 2);
     lightEffect->SetActive(true);
     PlaySound(SoundConfig::Effect::light2);
+}
+
+void RewardPanel::RaiseButtons() {
+    constexpr float rise = 30, time = 0.5f;
+    const Vec2 home = buttons->localPosition();
+    buttons->SetLocalPosition(home - Vec2{0, rise});
+    Tweens().Fade(*buttons, 1, time);
+    Tweens().Move(*buttons, home, time).SetEase(Ease::OutCubic).OnEnd([this] { areButtonsThere = true; });
 }
 
 void RewardPanel::HideWindow() {

@@ -38,6 +38,7 @@ class RewardPanel : public Window {
   private:
     void Add(const Goods& goods);
     void ShowWindow();
+    void RaiseButtons();
     void HideWindow();
 
     engine::Ref<engine::Text> conText;
@@ -47,6 +48,8 @@ class RewardPanel : public Window {
     std::function<void()> _closeCall;
     ClickMore _clickMore;
     bool isLeaving = false;
+    // They come after the goods, and nobody taps what he has not seen.
+    bool areButtonsThere = false;
 };
 
 }  // namespace duskvale

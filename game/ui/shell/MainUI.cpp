@@ -10,6 +10,7 @@
 #include "engine/draw/Text.h"
 #include "engine/input/Input.h"
 #include "engine/tween/Tween.h"
+#include "game/board/effects/CardEffects.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/goods/HunHuoManager.h"
@@ -230,7 +231,7 @@ void MainUI::DoAdCountAddAnimation(Vec2 from, Vec2 target) {
     image.sprite = RM::GetSprite("icon_add");
     PlaySound(SoundConfig::Effect::diamond2);
     PlaySound(SoundConfig::Effect::flash3, 0.5f);
-    PlayAt("particleLuckyExplosion", from, 1000);
+    CardEffects::PlayEffect(CardEffectName::Coin, from, 2);
 
     static std::minstd_rand random{std::random_device{}()};  // decides nothing of the play
     const float angle = static_cast<float>(random() % 360) * 3.14159265f / 180;
