@@ -73,8 +73,7 @@ void CardArmor::SetValue(int value, int change) {
 }
 
 void CardCountDown::SetTime(int milliseconds) {
-    const int seconds = milliseconds / 1000;
-    if (seconds != Number() || Text().Text().empty()) Write(seconds, false);
+    Write(milliseconds / 1000, false);
 }
 
 void CardEquip::SetData(const BaseWeapon& weapon) {

@@ -33,9 +33,9 @@ bool IsAffordable(int cardId, int level) {
 }  // namespace
 
 void UpgradeItem::Describe(engine::Fields& fields) {
-    fields("title", title)("cardVal", cardVal)("lvText", lvText)("image", image)("border", border);
+    fields("title", title)("cardVal", cardVal)("lvBadge", lvText)("image", image)("border", border);
     fields("cardValBg", cardValBg)("quality", quality)("redPoint", redPoint)("unlock", unlock);
-    fields("keHeCheng", keHeCheng)("equipState", equipState)("lvBadge", lvBadge)("maxBadge", maxBadge);
+    fields("keHeCheng", keHeCheng)("equipState", equipState);
     fields("progress", progress);
 }
 
@@ -99,11 +99,9 @@ void UpgradeItem::SetData(const DeckCard& card, Kind kind) {
 }
 
 void UpgradeItem::SetLv(int level) {
-    const bool isMax = level >= card_->cardData->MaxLevel();
-    lvBadge->SetActive(level > 0 && !isMax);
-    maxBadge->SetActive(level > 0 && isMax);
-    lvText->SetText(std::to_string(level));
-    redPoint->SetActive(level > 0 && !isMax && IsAffordable(card_->cardData->Id(), level));
+    const int highest = card_->cardData->MaxLevel();
+    lvText->SetLv(level, highest);
+    redPoint->SetActive(level > 0 && level < highest && IsAffordable(card_->cardData->Id(), level));
 }
 
 bool UpgradeItem::CanUpgrade() const {

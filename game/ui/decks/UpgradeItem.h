@@ -4,6 +4,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "engine/scene/Component.h"
+#include "game/board/describe/LvText.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {
@@ -57,9 +58,10 @@ class UpgradeItem : public engine::Component {
     Kind kind_ = Collection;
     bool isEffectCompleted = true;  // its copy has landed
 
-    engine::Ref<engine::Text> title, cardVal, lvText;
+    engine::Ref<engine::Text> title, cardVal;
+    engine::Ref<LvText> lvText;
     engine::Ref<engine::Image> image, border, cardValBg, quality;
-    engine::Ref<engine::Object> redPoint, unlock, keHeCheng, equipState, lvBadge, maxBadge, progress;
+    engine::Ref<engine::Object> redPoint, unlock, keHeCheng, equipState, progress;
     engine::Ref<UIButton> button;
 };
 

@@ -8,7 +8,7 @@
 namespace engine {
 class Particles;
 class Text;
-}
+}  // namespace engine
 
 namespace duskvale {
 
