@@ -8,6 +8,9 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/Window.h"
@@ -32,6 +35,22 @@ constexpr float canvasWidth = 750;
 constexpr float minShape = 4.f / 3, maxShape = 21.f / 9;
 
 Engine* living = nullptr;
+
+bool IsOnPath(const std::string& program) {
+    const char* path = std::getenv("PATH");
+    std::istringstream folders(path ? path : "");
+    for (std::string folder; std::getline(folders, folder, ':');)
+        if (std::filesystem::exists(folder + "/" + program)) return true;
+    return false;
+}
+
+bool OpenInBrowser(const std::string& url) {
+#if defined(__linux__) && !defined(__ANDROID__)
+    // The library says that it has opened a page even when the program for it is missing.
+    if (!IsOnPath("xdg-open")) return false;
+#endif
+    return SDL_OpenURL(url.c_str()) == 0;
+}
 
 }  // namespace
 
@@ -88,8 +107,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     parts_->assets = MakeAssets(options.contentFolder, options.dataFolder);
     parts_->audio = std::make_unique<Audio>(options.sound);
     parts_->FitCanvas();
-    if (options.output == Output::Window)
-        browser = [](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; };
+    if (options.output == Output::Window) browser = OpenInBrowser;
     living = this;
 }
 
