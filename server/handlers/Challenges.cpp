@@ -19,9 +19,15 @@ int ChallengeOf(const Catalogue& catalogue, std::int64_t now) {
     return challenges.empty() ? 0 : std::next(challenges.begin(), DayOf(now) % std::ssize(challenges))->first;
 }
 
+bool HasChallengeReward(const Player& player, int day) {
+    // Older files hold only the time of the last one.
+    const engine::Json& last = player.Get(Block::Challenge, "rewarded");
+    return CountIn(player.Get(Block::Challenge, challengeRewards), day) > 0 ||
+           (!last.is_null() && DayOf(last.get<std::int64_t>()) == day);
+}
+
 DateTime ChallengeRewardTime(const Player& player, std::int64_t now) {
-    const bool isWon = CountIn(player.Get(Block::Challenge, challengeRewards), DayOf(now)) > 0;
-    return isWon ? TimeUtil::NetTimeToLocalDateTime(now) : DateTime();
+    return HasChallengeReward(player, DayOf(now)) ? TimeUtil::NetTimeToLocalDateTime(now) : DateTime();
 }
 
 void Answer(Call& call, const Requests::GetTodayChallenge&) {

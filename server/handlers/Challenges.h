@@ -12,6 +12,7 @@ class Player;
 int ChallengeOf(const Catalogue& catalogue, std::int64_t now);
 // The key in Block::Challenge of the days whose reward the player has won.
 constexpr const char* challengeRewards = "rewards";
+bool HasChallengeReward(const Player& player, int day);
 // Now when he has won today's, no date otherwise.
 DateTime ChallengeRewardTime(const Player& player, std::int64_t now);
 

@@ -235,9 +235,9 @@ Json SettleChallenge(Call& call, const GameStartResult& start, const GameOverReq
                    {"cards", Json::array()},
                    {"reward", Json::array()}};
     const int day = DayOf(player.Get(Block::Challenge, "begun").get<std::int64_t>());
-    Json rewards = player.Get(Block::Challenge, challengeRewards);
-    if (report.overType != Won || CountIn(rewards, day) > 0) return result;
+    if (report.overType != Won || HasChallengeReward(player, day)) return result;
     result["reward"] = Grant(call, Written(call.catalogue.Row<DailyChallengeCfg>(start.mapNo).rewards));
+    Json rewards = player.Get(Block::Challenge, challengeRewards);
     AddTo(rewards, day);
     player.Set(Block::Challenge, challengeRewards, std::move(rewards));
     DateTime time = ChallengeRewardTime(player, call.now);

@@ -46,8 +46,11 @@ int NoteEndlessRun(const Call& call, int chapter, int floor, int steps) {
         "INSERT INTO endless_steps VALUES (?, ?, ?, ?, ?)"
         " ON CONFLICT DO UPDATE SET steps = max(steps, excluded.steps)",
         player, week, chapter, floor, steps);
-    Statement sum =
-        call.database.Prepare("SELECT sum(steps) FROM endless_steps WHERE player = ? AND week = ?", player, week);
+    // What stands already never falls: in an older file the running week has the best runs of all weeks.
+    Statement sum = call.database.Prepare(
+        "SELECT max(sum(steps), (SELECT ifnull(max(score), 0) FROM endless_weeks WHERE player = ?1 AND week = ?2))"
+        " FROM endless_steps WHERE player = ?1 AND week = ?2",
+        player, week);
     sum.Step();
     const int score = static_cast<int>(sum.Integer(0));
     NoteWeekScore(call.database, WeekBoard::Endless, player, {week, score});

@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -12,7 +13,6 @@ class ChallengesTest : public ServerTest {
   protected:
     ChallengesTest() {
         engine::Clock::Hold(noon);
-        Json tables = SmallTables(), rules = SmallRules();
         for (int id = 1; id <= 3; ++id) {
             tables["challengeCfg"].push_back({{"id", id},
                                               {"chapterId", 1},
@@ -38,6 +38,7 @@ class ChallengesTest : public ServerTest {
     Json StartToday() { return Start(Today(), Today() == 3 ? 1 : 2); }
     Json Finish(const Json& start, int overType) { return Data(Send("gameOver", Report(start, overType, 1)), 30004); }
 
+    Json tables = SmallTables(), rules = SmallRules();
     const std::int64_t noon = 1'700'000'000'000 / day * day + day / 2;
 };
 
@@ -68,6 +69,21 @@ TEST_F(ChallengesTest, AWrongCalendarTakesNoDaysReward) {
     EXPECT_FALSE(wins(0));
     EXPECT_TRUE(wins(1));
     EXPECT_FALSE(wins(30));
+}
+
+TEST_F(ChallengesTest, OlderFilesRememberTodaysReward) {
+    const int player = Login()["userId"];
+    StartToday();
+    server.reset();
+    Database((folder / "players.db").string())
+        .Run("UPDATE blocks SET data = json_set(data, '$.rewarded', ?) WHERE player = ? AND name = 'challenge'", noon,
+             player);
+    StartServer(tables, rules);
+    EXPECT_NE(Login()["challengeTime"], Login("new")["challengeTime"]);
+    Login();
+    EXPECT_TRUE(Finish(StartToday(), 1)["reward"].empty());
+    engine::Clock::Hold(noon + day);
+    EXPECT_FALSE(Finish(StartToday(), 1)["reward"].empty());
 }
 
 TEST_F(ChallengesTest, OnlyTodaysCanBePlayedAndByItsRole) {

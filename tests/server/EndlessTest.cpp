@@ -1,4 +1,6 @@
 #include "engine/base/Clock.h"
+#include "server/Calendar.h"
+#include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -164,6 +166,17 @@ TEST_F(EndlessWeekTest, ScoresBeginAnewEachWeek) {
     StartServer(tables, rules);
     Login();
     EXPECT_EQ(board(), Scores{3});
+}
+
+TEST_F(EndlessWeekTest, NobodyFallsWhenTheRunningWeekComesFromAnOlderFile) {
+    const int ann = Login("ann")["userId"];
+    server.reset();
+    Database((folder / "players.db").string())
+        .Run("INSERT INTO endless_weeks VALUES (?, ?, 30)", ann, WeekOf(engine::Clock::UnixMs()));
+    StartServer(tables, rules);
+    Run("ann", 5);
+    engine::Clock::Advance(week);
+    EXPECT_EQ(Letters("ann"), "first ");
 }
 
 TEST_F(EndlessWeekTest, EachDayBringsPrizesOnce) {
