@@ -59,10 +59,26 @@ void CardsPanel::DrawCleared() {
     if (atkArrow) atkArrow->SetActive(false);
 }
 
+void CardsPanel::Frame() {
+    ShowTurnTime();
+    SceneCardManager::Frame();
+}
+
+void CardsPanel::ShowTurnTime() {
+    if (!BaseMapData::InMatch()) return;
+    // The turns of a past match have no end to wait for.
+    const bool isLive = isTimeRunning && !Run().IsOver() && !PvpLink::Now().IsPlayback();
+    const int left = isLive ? PvpMapData::Instance()->GetTimeout() : 0;
+    const RolePtr inTurn = Run().RoleInTurn();
+    for (const ViewPtr& each : Board().RoleViews()) {
+        auto& view = static_cast<SceneRoleCard&>(*each);
+        left > 0 && view.c == inTurn ? view.ShowCountDown(left) : view.HideCountDown();
+    }
+}
+
 // ---- The finger ----------------------------------------------------------------------------------------------------
 
 void CardsPanel::ReadFinger() {
-    ShowTurnTime();
     if (!Handle::IsHeld()) {
         if (std::exchange(touch, Touch::Free) == Touch::Held) TouchEnd();
     } else if (touch == Touch::Free) {
@@ -135,18 +151,6 @@ MoveDir CardsPanel::SlideDir(Vec2 way) const {
     const MoveDir wide = way.x > 0 ? MoveDir::Right : MoveDir::Left, high = way.y > 0 ? MoveDir::Up : MoveDir::Down;
     if (isOpen(wide) == isOpen(high)) return MoveDir::None;
     return isOpen(wide) ? wide : high;
-}
-
-void CardsPanel::ShowTurnTime() {
-    if (!BaseMapData::InMatch()) return;
-    // The turns of a past match have no end to wait for.
-    const bool isLive = isTimeRunning && !Run().IsOver() && !PvpLink::Now().IsPlayback();
-    const int left = isLive ? PvpMapData::Instance()->GetTimeout() : 0;
-    const RolePtr inTurn = Run().RoleInTurn();
-    for (const ViewPtr& each : Board().RoleViews()) {
-        auto& view = static_cast<SceneRoleCard&>(*each);
-        left > 0 && view.c == inTurn ? view.ShowCountDown(left) : view.HideCountDown();
-    }
 }
 
 // ---- The weapon ----------------------------------------------------------------------------------------------------

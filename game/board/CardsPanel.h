@@ -18,6 +18,7 @@ class CardsPanel : public SceneCardManager {
     ~CardsPanel() override;
 
     void ReadFinger() override;
+    void Frame() override;
 
   protected:
     void DrawCleared() override;

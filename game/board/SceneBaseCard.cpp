@@ -28,12 +28,6 @@ using engine::Vec2;
 
 namespace {
 
-// The card that is drawn: one that imitates another shows that one's face.
-const BaseData& FaceOf(const CardPtr& card, NormalCardPtr& held) {
-    if (const auto normal = std::dynamic_pointer_cast<NormalCard>(card)) held = normal->RealEffectCard();
-    return held ? *held : *card;
-}
-
 constexpr float replaceSeconds = 1.5f;
 
 // Made for a part that is there while `wanted`.
@@ -85,6 +79,11 @@ void SceneBaseCard::Breathe() {
 
 // ---- The card ------------------------------------------------------------------------------------------------------
 
+CardPtr SceneBaseCard::Face() const {
+    const auto normal = std::dynamic_pointer_cast<NormalCard>(c);
+    return normal ? normal->RealEffectCard() : c;
+}
+
 void SceneBaseCard::DrawData() {
     outdated = true;
     if (!isShow || !c || !Draws()) return;
@@ -95,16 +94,15 @@ void SceneBaseCard::DrawData() {
 }
 
 void SceneBaseCard::DrawPicture() {
-    NormalCardPtr held;
-    const BaseData& face = FaceOf(c, held);
-    const CardType type = face.DataType();
+    const CardPtr face = Face();
+    const CardType type = face->DataType();
     const auto* record =
-        type >= CardType::Food && type <= CardType::Magic ? static_cast<const NormalCard&>(face).cfg : nullptr;
+        type >= CardType::Food && type <= CardType::Magic ? static_cast<const NormalCard&>(*face).cfg : nullptr;
     Keep(quality, record != nullptr, *contentUI);
     if (record) quality->SetQualityRes(*record);
-    picUI->sprite = type == CardType::Floor ? nullptr : SceneResource::GetSprite(face.Pic());
+    picUI->sprite = type == CardType::Floor ? nullptr : SceneResource::GetSprite(face->Pic());
     picUI->SetEnabled(picUI->sprite != nullptr);
-    cardBgUI->sprite = SceneResource::GetSprite(face.Border());
+    cardBgUI->sprite = SceneResource::GetSprite(face->Border());
 }
 
 void SceneBaseCard::DrawBorder(Color color) {
@@ -117,7 +115,7 @@ void SceneBaseCard::DrawBorder(Color color) {
     }
     if (border && border->Type() != type) border.reset();
     if (!border) {
-        border = std::make_unique<CardBorder>(*contentUI, type, *c);
+        border = std::make_unique<CardBorder>(*contentUI, type);
         // Light belongs behind the figure and its badges.
         border->object().SetSiblingIndex(picUI->object().siblingIndex());
     }
@@ -127,13 +125,12 @@ void SceneBaseCard::DrawBorder(Color color) {
 
 void SceneBaseCard::RefreshValue(bool isAnimate) {
     if (!isShow || !c || !Draws()) return;
-    NormalCardPtr held;
-    const BaseData& face = FaceOf(c, held);
-    const bool hasValue = face.ValEnable() && !c->isDead && !c->IsRole();
+    const CardPtr face = Face();
+    const bool hasValue = face->ValEnable() && !c->isDead && !c->IsRole();
     Keep(value, hasValue, *contentUI);
-    if (hasValue) value->RefreshValue(face, isAnimate);
+    if (hasValue) value->RefreshValue(*face, isAnimate);
     if (c->isDead) cardStun.reset();
-    if (!c->IsRole()) DrawBorder(face.BaseColor());
+    if (!c->IsRole()) DrawBorder(face->BaseColor());
     SetGray(c->isDead);
 }
 

@@ -50,6 +50,9 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     explicit SceneBaseCard(engine::Object& cardLayer);
     ~SceneBaseCard() override;
 
+    // The card that is seen: one that imitates another shows that one's face.
+    CardPtr Face() const;
+
     // ---- For Board() ----------------------------------------------------------------------------------------
 
     // The card `c`, as it is now.

@@ -34,7 +34,7 @@ class SceneCardManager : public BoardPicture {
     // The player's gestures, before anything else in a frame.
     virtual void ReadFinger() { Handle::Frame(); }
     // One step of the roles that are moving.
-    void Frame();
+    virtual void Frame();
     bool IsMoving() const { return !movedCard.empty(); }
 
     // The board takes no new gesture now.

@@ -38,10 +38,7 @@ void CardQuality::SetQualityRes(const CardVo& record) {
     effect->object().FindPath("icon")->Get<engine::Image>()->sprite = Picture("iconUI").sprite;
 }
 
-CardBorder::CardBorder(Object& parent, BorderEffectType type, const BaseData& card)
-    : CardPart(TemplateOf(type), parent), type(type) {
-    if (type == BorderEffectType::WuXuPai) Part("Glow").Get<engine::Particles>()->startColor = card.BaseColor();
-}
+CardBorder::CardBorder(Object& parent, BorderEffectType type) : CardPart(TemplateOf(type), parent), type(type) {}
 
 void CardBorder::SetColor(engine::Color color) {
     if (type == BorderEffectType::WuXuPai) Part("Glow").Get<engine::Particles>()->startColor = color;

@@ -23,7 +23,7 @@ class CardQuality : public CardPart {
 // The light around bosses, elites and other cards out of the common.
 class CardBorder : public CardPart {
   public:
-    CardBorder(engine::Object& parent, BorderEffectType type, const BaseData& card);
+    CardBorder(engine::Object& parent, BorderEffectType type);
     BorderEffectType Type() const { return type; }
     // Glitter shines in the colour of its card; all others have their own.
     void SetColor(engine::Color color);

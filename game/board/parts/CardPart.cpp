@@ -39,4 +39,12 @@ void CardPart::SetSprite(const char* path, const std::string& sprite) const {
     Picture(path).sprite = SceneResource::GetSprite(sprite);
 }
 
+SpriteText& CardPart::Digits(const char* path, float unit) const {
+    Object& place = Part(path);
+    SpriteText* text = place.Get<SpriteText>();
+    if (!text) return place.Add<SpriteText>(SceneResource::GetGlyph, unit);
+    text->SetText("");  // its pictures may be those of an earlier run
+    return *text;
+}
+
 }  // namespace duskvale

@@ -3,6 +3,7 @@
 
 #include "engine/draw/Image.h"
 #include "engine/scene/Object.h"
+#include "game/framework/widget/SpriteText.h"
 
 namespace duskvale {
 
@@ -23,6 +24,8 @@ class CardPart {
     engine::Object& Part(const char* path) const;
     engine::Image& Picture(const char* path) const;
     void SetSprite(const char* path, const std::string& sprite) const;
+    // The number that stands there, still empty. `unit`: see SpriteText.
+    SpriteText& Digits(const char* path, float unit) const;
 
   private:
     std::string name;

@@ -2,8 +2,6 @@
 
 #include <cstdlib>
 
-#include "engine/tween/Tween.h"
-#include "game/board/SceneResource.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/border/Picture.h"
 #include "game/rules/items/BaseWeapon.h"
@@ -27,9 +25,7 @@ float ScaleOf(int number) {
 
 NumberBadge::NumberBadge(const char* name, const char* textPath, Object& parent) : CardPart(name, parent) {
     layer = Part(textPath);
-    text = layer->Get<SpriteText>();
-    if (!text) text = layer->Add<SpriteText>(SceneResource::GetGlyph, glyphsPerUnit);
-    text->SetText("");
+    text = Digits(textPath, glyphsPerUnit);
     object().SetScale(1);
 }
 

@@ -3,7 +3,6 @@
 
 #include "engine/tween/Tween.h"
 #include "game/board/parts/CardPart.h"
-#include "game/framework/widget/SpriteText.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

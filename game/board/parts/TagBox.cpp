@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/tween/Tween.h"
-#include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/Ending.h"
 #include "game/framework/widget/Shortcuts.h"
@@ -17,13 +16,8 @@ namespace duskvale {
 using engine::Ease;
 using engine::Object;
 
-namespace {}  // namespace
-
 CardTag::CardTag(Object& parent, TagPtr tag) : CardPart("CardTag", parent) {
-    Object& place = Part("contentUI/textUI");
-    turnText = place.Get<SpriteText>();
-    if (!turnText) turnText = place.Add<SpriteText>(SceneResource::GetGlyph, 160.0f);
-    turnText->SetText("");
+    turnText = Digits("contentUI/textUI", 160);
     SetData(std::move(tag));
 }
 

@@ -6,7 +6,6 @@
 #include "game/board/parts/CardPart.h"
 #include "game/framework/base/Callback.h"
 #include "game/framework/time/CountDown.h"
-#include "game/framework/widget/SpriteText.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {

@@ -16,7 +16,7 @@
 #include "game/data/LangTools.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Shortcuts.h"
-#include "game/rules/cards/NormalCard.h"
+#include "game/rules/cards/BaseData.h"
 
 namespace duskvale {
 
@@ -74,13 +74,11 @@ void HandCardView::Refresh(HandChange change) {
         picture->DrawData();
     if (change == HandChange::Bounces) picture->Bounce();
 
-    const auto normal = std::dynamic_pointer_cast<NormalCard>(card);
-    // Each kind shines in its own colour; a card that imitates another in that one's.
-    const NormalCardPtr imitated = normal ? normal->RealEffectCard() : nullptr;
-    const BaseData& seen = imitated ? *imitated : *card;
+    // Each kind shines in its own colour.
+    const CardPtr face = picture->Face();
     auto& light = *glow->Get<engine::Image>();
-    light.sprite = SceneResource::GetSprite(seen.Border());
-    light.material = engine::Engine::Get().assets().FindMaterial(seen.GlitterMaterial());
+    light.sprite = SceneResource::GetSprite(face->Border());
+    light.material = engine::Engine::Get().assets().FindMaterial(face->GlitterMaterial());
 
     lvText->SetData(*card);
     title->SetText(card->GetName());
@@ -94,10 +92,12 @@ void HandCardView::ShowDescribe(bool show) {
 void HandCardView::SetCanUse(bool can) {
     _canUse = can;
     ShowGlow();
-    if (can)
-        glitter = std::make_unique<CardBorder>(*picture->content(), BorderEffectType::WuXuPai, *card());
-    else if (glitter)
+    if (can) {
+        glitter = std::make_unique<CardBorder>(*picture->content(), BorderEffectType::WuXuPai);
+        glitter->SetColor(card()->BaseColor());
+    } else if (glitter) {
         for (engine::Particles* sparks : glitter->object().GetAllBelow<engine::Particles>()) sparks->Stop();
+    }
 }
 
 void HandCardView::ShowGlow() {

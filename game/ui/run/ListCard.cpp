@@ -16,7 +16,7 @@ namespace {
 constexpr const char* name = "cardView";
 
 // A mimic is another card next turn, so that lists show the mimic itself.
-CardPtr FaceOf(const CardPtr& card) {
+CardPtr Unmasked(const CardPtr& card) {
     const auto normal = std::dynamic_pointer_cast<NormalCard>(card);
     const bool isMimic = normal && normal->RealEffectCard() != normal;
     return isMimic ? CardManager::CreateCard(normal->Id(), normal->GetNowLv()) : card;
@@ -58,7 +58,7 @@ void ListCard::Back() {
 void ListCard::SetData(const CardPtr& card) {
     Hide();
     card_ = card;
-    const CardPtr shown = FaceOf(card);
+    const CardPtr shown = Unmasked(card);
     title->SetText(shown->GetName());
     picture = std::make_shared<SceneBaseCard>(*face);
     picture->SetAddSortLayer(SceneBaseCard::SelectLayer);
