@@ -102,8 +102,7 @@ void FootPanel::OnTurnChange(const RolePtr& inTurn) {
 // known.
 void FootPanel::OnFrame(float) {
     if (!turnTime->object().activeSelf() || !turnTime->IsCounting()) return;
-    std::string text = std::to_string(turnTime->Seconds());
-    if (text != stepText->Text()) stepText->SetText(std::move(text));
+    stepText->SetText(std::to_string(turnTime->Seconds()));
 }
 
 void FootPanel::SetStep(bool isAnimate) {

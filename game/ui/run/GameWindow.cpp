@@ -82,6 +82,10 @@ void GameWindow::OnCreated() {
     Listen();
 }
 
+std::array<RolePanel*, 2> GameWindow::RolePanels() const {
+    return {footPanel.Get(), competitorInfoPanel.Get()};
+}
+
 void GameWindow::Listen() {
     UserGameInfoManager::Init([self = engine::Ref(*this)](bool isMe) -> UserGameInfoPanel* {
         if (!self || !self->isOpen) return nullptr;
@@ -94,7 +98,7 @@ void GameWindow::Listen() {
         handCardPanel->DrawHand();
     });
     EM::Add<HandsReplaced>(this, [this] {
-        for (RolePanel* panel : {static_cast<RolePanel*>(footPanel.Get()), competitorInfoPanel.Get()})
+        for (RolePanel* panel : RolePanels())
             if (isOpen && panel->role) panel->Init(panel->role);
         // A match that was caught up stands elsewhere.
         ShowTurn(false);
@@ -418,7 +422,7 @@ void GameWindow::ShowBuffEnergy(int now, int max) {
 }
 
 void GameWindow::FlashHpBar(const RoleCard& role) {
-    for (RolePanel* panel : {static_cast<RolePanel*>(footPanel.Get()), competitorInfoPanel.Get()})
+    for (RolePanel* panel : RolePanels())
         if (panel->role.get() == &role) panel->FlashHpBar();
 }
 

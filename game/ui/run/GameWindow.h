@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "engine/draw/Text.h"
 #include "game/framework/window/UIM.h"
 #include "game/rules/border/RunScreen.h"
@@ -79,6 +81,8 @@ class GameWindow : public Window, public RunScreen {
 
   private:
     void Listen();
+    // The player's, and in a match the opponent's.
+    std::array<RolePanel*, 2> RolePanels() const;
     void ShowHeader();
     void UpdateLevelText(bool isNewLevel);
     // The head line keeps clear of a notch where the screen is high enough.
