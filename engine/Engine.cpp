@@ -39,8 +39,9 @@ Engine* living = nullptr;
 bool IsOnPath(const std::string& program) {
     const char* path = std::getenv("PATH");
     std::istringstream folders(path ? path : "");
+    std::error_code closed;  // a folder that may not be read
     for (std::string folder; std::getline(folders, folder, ':');)
-        if (std::filesystem::exists(folder + "/" + program)) return true;
+        if (std::filesystem::exists(folder + "/" + program, closed)) return true;
     return false;
 }
 

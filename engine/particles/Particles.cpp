@@ -186,9 +186,8 @@ void Particles::Draw(DrawList& list) {
 
 void Particles::Describe(Fields& f) {
     Graphic::Describe(f);
-    f("sprite", sprite)("most", most)("additive", additive)("rate", rate)("burst", burst)("bursts", bursts)("duration",
-                                                                                                            duration);
-    f("loop", loop)("delay", delay)("prewarm", prewarm);
+    f("sprite", sprite)("most", most)("additive", additive)("rate", rate)("burst", burst)("bursts", bursts);
+    f("duration", duration)("loop", loop)("delay", delay)("prewarm", prewarm);
     f("shape", shape, {"Point", "Circle", "Ring", "Box", "Outline", "Sprite"});
     f("shapeSize", shapeSize)("shapeSprite", shapeSprite)("startColor", startColor);
     life.Describe(f, "life");

@@ -226,7 +226,8 @@ TEST_F(RunTest, AStepThatBroughtSomethingToKeepIsNotTakenBack) {
         {"a question", [] { Quiz(nullptr, Me(), 0).Answer(true); }},
         {"death",
          [] {
-             Me()->Hurt({nullptr, -99}), Run().CheckDead(Me());
+             Me()->Hurt({nullptr, -99});
+             Run().CheckDead(Me());
          }},
         {"a revival", [] { EM::Send(ReviveGranted{}); }},
     };
