@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <numeric>
 
 #include "game/data/config/CardVo.h"
 #include "server/Calendar.h"
@@ -65,10 +64,10 @@ RankResults ResultsOf(const Player& player, const Catalogue& catalogue) {
 }
 
 int RivalSteps(const RankResults& results, int weekday) {
-    std::vector<int> floors;
-    for (const auto& [chapter, steps] : results.steps) floors.insert(floors.end(), steps.begin(), steps.end());
-    constexpr std::ptrdiff_t week = 7;
-    return std::accumulate(floors.begin(), floors.begin() + std::ssize(floors) * (weekday + 1) / week, 0);
+    int sum = 0, floors = weekday + 1;
+    for (const auto& [chapter, steps] : results.steps)
+        for (auto floor = steps.begin(); floor != steps.end() && floors > 0; ++floor, --floors) sum += *floor;
+    return sum;
 }
 
 void PrepareRanks(Database& database, const Catalogue& catalogue) {

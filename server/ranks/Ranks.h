@@ -11,7 +11,7 @@ class Database;
 class Player;
 
 RankResults ResultsOf(const Player& player, const Catalogue& catalogue);
-// The steps of a computer player by that day of the week, 0 for Monday: he walks his floors in its course.
+// The steps of a computer player by that day of the week, 0 for Monday. He walks one floor a day, as people may.
 int RivalSteps(const RankResults& results, int weekday);
 
 // Players and computer players in the order of each leaderboard. It is made anew at each start, and lasts as long as

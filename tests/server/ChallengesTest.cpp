@@ -120,8 +120,8 @@ TEST_F(ChallengesTest, BoardsHoldPlayersAndTheComputersResults) {
     EXPECT_EQ(cards["self"], cards["list"][1]);
     EXPECT_EQ(cards["self"]["ranking"], 1);
     EXPECT_EQ(ask(1, 0, 1)["list"].size(), 1u);
-    engine::Clock::Hold(noon + 5 * day);
-    EXPECT_EQ(ask(3, 0, 0)["list"][0]["score"], 117) << "by the end of the week";
+    engine::Clock::Hold(noon + day);
+    EXPECT_EQ(ask(3, 0, 0)["list"][0]["score"], 117) << "three floors in three days";
     EXPECT_EQ(ask(4, 1, 0)["list"][0]["score"], 80);
     const Json unknown = ask(4, 9, 0);
     EXPECT_TRUE(unknown["list"].empty());

@@ -94,7 +94,7 @@ class EndlessWeekTest : public EndlessTest {
 
     EndlessWeekTest() {
         engine::Clock::Hold(1'700'000'000'000);
-        tables["rivals"] = Json::parse(R"([{"id": 1, "nickName": "r", "results": {"steps": {"1": [20]}}}])");
+        tables["rivals"] = Json::parse(R"([{"id": 1, "nickName": "r", "results": {"steps": {"1": [15], "2": [5]}}}])");
         rules["endlessWeek"] = Json::parse(R"([
             {"lastPlace": 1, "title": "first", "goods": [{"type": 1, "id": 2, "num": 9}]},
             {"lastPlace": 3, "title": "third", "goods": [{"type": 1, "id": 2, "num": 4}]}])");
@@ -155,17 +155,17 @@ TEST_F(EndlessWeekTest, ScoresBeginAnewEachWeek) {
     WinChapter();
     End(Begin(1, 1), 25);
     End(Begin(1, 1), 12);
-    EXPECT_EQ(board(), Scores{25}) << "the rival comes to his floor on Sunday";
+    EXPECT_EQ(board(), (Scores{25, 15})) << "the rival walks one floor a day";
     End(Begin(1, 2), 4);
     engine::Clock::Advance(6 * day);
     EXPECT_EQ(board(), (Scores{29, 20}));
     engine::Clock::Advance(day);
-    EXPECT_EQ(board(), Scores{});
+    EXPECT_EQ(board(), Scores{15});
     End(Begin(1, 1), 3);
     server.reset();
     StartServer(tables, rules);
     Login();
-    EXPECT_EQ(board(), Scores{3});
+    EXPECT_EQ(board(), (Scores{15, 3}));
 }
 
 TEST_F(EndlessWeekTest, NobodyFallsWhenTheRunningWeekComesFromAnOlderFile) {
@@ -187,7 +187,7 @@ TEST_F(EndlessWeekTest, EachDayBringsPrizesOnce) {
     StartServer(tables, rules);
     engine::Clock::Hold(monday);
     for (const char* user : {"bob", "cid"}) {
-        Run(user, user[0] == 'b' ? 5 : 9);
+        Run(user, user[0] == 'b' ? 25 : 29);
         Read(Post("nickname", "1_2"));
     }
     EXPECT_EQ(Letters("bob"), "") << "the day goes on";
