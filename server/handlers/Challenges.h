@@ -10,9 +10,9 @@ class Player;
 
 // The daily challenge of that day, the same for all players; 0 when there is none.
 int ChallengeOf(const Catalogue& catalogue, std::int64_t now);
-// The key in Block::Challenge of the days whose reward the player has won.
-constexpr const char* challengeRewards = "rewards";
+// Each day's is won once.
 bool HasChallengeReward(const Player& player, int day);
+void NoteChallengeReward(Player& player, int day);
 // Now when he has won today's, no date otherwise.
 DateTime ChallengeRewardTime(const Player& player, std::int64_t now);
 

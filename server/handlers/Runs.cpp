@@ -17,7 +17,6 @@
 #include "server/Chapters.h"
 #include "server/Count.h"
 #include "server/Luck.h"
-#include "server/Periods.h"
 #include "server/Rewards.h"
 #include "server/RunCosts.h"
 #include "server/RunRewards.h"
@@ -237,9 +236,7 @@ Json SettleChallenge(Call& call, const GameStartResult& start, const GameOverReq
     const int day = DayOf(player.Get(Block::Challenge, "begun").get<std::int64_t>());
     if (report.overType != Won || HasChallengeReward(player, day)) return result;
     result["reward"] = Grant(call, Written(call.catalogue.Row<DailyChallengeCfg>(start.mapNo).rewards));
-    Json rewards = player.Get(Block::Challenge, challengeRewards);
-    AddTo(rewards, day);
-    player.Set(Block::Challenge, challengeRewards, std::move(rewards));
+    NoteChallengeReward(player, day);
     DateTime time = ChallengeRewardTime(player, call.now);
     result["challengeTime"] = DateArray{time};
     return result;
