@@ -137,7 +137,8 @@ void TalkBox::PointAt(Vec2 middle, float halfHeight, const std::string& text, in
     constexpr float margin = 40;
     const float needed = halfHeight + box->object().size().y + margin;
     const float most = engine::Engine::Get().canvas().y / 2;
-    const bool hasRoomAbove = middle.y + needed<most, hasRoomBelow = middle.y - needed> - most;
+    const bool hasRoomAbove = middle.y + needed < most;
+    const bool hasRoomBelow = middle.y - needed > -most;
     box->Place(middle, !hasRoomAbove && hasRoomBelow, hasRoomAbove || hasRoomBelow ? halfHeight : 0, offset);
 }
 
