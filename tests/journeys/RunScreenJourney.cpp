@@ -115,16 +115,24 @@ TEST(RunScreen, AButtonTakesAStepBack) {
     player.StartAgain(5, 2);
     game.Tap("recoverBtn");
     game.WaitFor("还没有可以撤回的步骤");
+    player.TakeCards({17, 42});
     const MoveDir way = RunPlayer::PutNext(CardFactory::CreateMonster(1, 3));
     game.Wait(0.5);
     const std::string before = StateText();
     const std::string health = game.Read("hpText");
+    const engine::Vec2 held = player.HandPlace(0);
     player.Drag(way);
     ASSERT_TRUE(player.WaitForTurn());
     ASSERT_NE(StateText(), before);
     game.Picture("undo-after-step");
 
+    // The regret may come while the step still shows.
+    auto busy = Board().HoldMovie();
     game.Tap("recoverBtn");
+    game.Wait(0.5);
+    busy.Release();
+    game.WaitUntil([&] { return StateText() == before; }, "the step to be taken back");
+    EXPECT_LT((player.HandPlace(0) - held).Length(), 1) << "the hand was not dealt anew";
     ASSERT_TRUE(player.WaitForTurn());
     game.Picture("undo");
     EXPECT_EQ(StateText(), before);

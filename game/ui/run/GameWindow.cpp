@@ -258,7 +258,17 @@ void GameWindow::ClickBack() {
 }
 
 void GameWindow::OnClickRecover() {
-    if (!HoldsTouch() && TurnFlow::CanOperate()) TurnFlow::Do(PlayerAction::Undo(*RoleCard::Me), By::Player);
+    isRecovering = true;
+    TryRecover();
+}
+
+// A step is regretted while its consequences are still shown. The wish waits for their end, and goes with the level.
+void GameWindow::TryRecover() {
+    const bool isPossible =
+        !HoldsTouch() && !AutoModeHandler::NowHandler() && Run().CanUndo() == BaseMapData::Undo::Possible;
+    if (isPossible && !TurnFlow::CanOperate()) return;
+    isRecovering = false;
+    if (isPossible) TurnFlow::Do(PlayerAction::Undo(*RoleCard::Me), By::Player);
 }
 
 // ---- Every frame ---------------------------------------------------------------------------------------------------
@@ -270,6 +280,7 @@ void GameWindow::OnFrame(float) {
     const bool isLive = BaseMapData::InMatch() && !Run().IsOver() && !PvpLink::Now().IsPlayback();
     linkLost->SetActive(isLive && PvpManagement::IsConnecting());
     if (storePanel->isOpen()) storePanel->StepAside(SceneMap::IsOpenSelectCard());
+    if (isRecovering) TryRecover();
     if (!_canTouch || !isHolding) return;
     if (engine::Engine::Get().input().held())
         handCardPanel->TouchMove();

@@ -93,6 +93,7 @@ class GameWindow : public Window, public RunScreen {
     void ClickBack();
     // One step back.
     void OnClickRecover();
+    void TryRecover();
     // Of a match: whose turn it is. Its beginning is announced.
     void ShowTurn(bool isNew);
     void ShowTurnTime(bool isRunning);
@@ -114,6 +115,8 @@ class GameWindow : public Window, public RunScreen {
     bool _canTouch = false;
     // A card of the hand is held.
     bool isHolding = false;
+    // A step is to be taken back as soon as the board has come to rest.
+    bool isRecovering = false;
     int _nowLevel = 0, _nowStep = 0;
 };
 

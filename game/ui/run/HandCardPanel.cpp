@@ -68,6 +68,14 @@ void HandCardPanel::DrawHand() {
     bool isChanged = false;
     for (const auto& shown : std::vector(handCards)) {
         if (isHeld(shown)) continue;
+        // Where a step was taken back, the same card is another object.
+        const auto same = std::find_if(views.begin(), views.end(), [&shown](const ViewPtr& view) {
+            return view->c->dataId == shown->card()->dataId;
+        });
+        if (same != views.end()) {
+            shown->SetData(*same);
+            continue;
+        }
         std::erase(handCards, shown);
         isChanged = true;
         if (shown == currentMoveCard) currentMoveCard = {};
