@@ -144,6 +144,31 @@ TEST(RunScreen, AButtonTakesAStepBack) {
     game.Picture("undo-used");
 }
 
+TEST(RunScreen, AStepIsNotTakenBackWhileItsTargetIsChosen) {
+    using namespace duskvale;
+    constexpr int fireball = 69;
+    Game game;
+    game.Expect("回退1步");
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(5, 2);
+    player.StepOnto(CardFactory::CreateCard(17));
+    ASSERT_TRUE(player.WaitForTurn());
+    player.TakeCards({fireball});
+    const std::string before = StateText();
+    player.PlayHandCard(0);
+    game.WaitUntil(SceneMap::IsOpenSelectCard, "the choice");
+    game.Tap("recoverBtn");
+    game.WaitFor("先选好目标，再撤回");
+    game.Wait(0.5);
+    game.Picture("undo-choice");
+    ASSERT_TRUE(player.WaitForTurn());
+    game.Wait(0.5);
+    EXPECT_NE(StateText(), before) << "the fireball has flown";
+    game.Tap("recoverBtn");
+    game.WaitUntil([&] { return StateText() == before; }, "the step to be taken back");
+}
+
 TEST(RunScreen, TheSpiderQueenGivesACrystalWhileSheTalks) {
     using namespace duskvale;
     Game game;

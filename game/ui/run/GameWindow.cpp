@@ -258,14 +258,16 @@ void GameWindow::ClickBack() {
 }
 
 void GameWindow::OnClickRecover() {
+    if (SceneMap::IsOpenSelectCard()) return ShowTip("先选好目标，再撤回");
     isRecovering = true;
     TryRecover();
 }
 
-// A step is regretted while its consequences are still shown. The wish waits for their end, and goes with the level.
+// A step is regretted while its consequences are still shown. The wish waits for their end, but for no choice of the
+// player, and goes with the level.
 void GameWindow::TryRecover() {
-    const bool isPossible =
-        !HoldsTouch() && !AutoModeHandler::NowHandler() && Run().CanUndo() == BaseMapData::Undo::Possible;
+    const bool isBusy = HoldsTouch() || SceneMap::IsOpenSelectCard() || AutoModeHandler::NowHandler();
+    const bool isPossible = !isBusy && Run().CanUndo() == BaseMapData::Undo::Possible;
     if (isPossible && !TurnFlow::CanOperate()) return;
     isRecovering = false;
     if (isPossible) TurnFlow::Do(PlayerAction::Undo(*RoleCard::Me), By::Player);
