@@ -94,7 +94,7 @@ void HandCardView::SetCanUse(bool can) {
     ShowGlow();
     if (can) {
         glitter = std::make_unique<CardBorder>(*picture->content(), BorderEffectType::WuXuPai);
-        glitter->SetColor(card()->BaseColor());
+        glitter->SetColor(picture->Face()->BaseColor());
     } else if (glitter) {
         for (engine::Particles* sparks : glitter->object().GetAllBelow<engine::Particles>()) sparks->Stop();
     }
