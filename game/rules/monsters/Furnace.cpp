@@ -117,7 +117,7 @@ class FeiQiDanLu : public BaseMonster {
             Show().RefreshDecorations(self);
             Show().ShakeScreen(1, 0.25f);
             // Luck of the player's own, not of the run.
-            if (RandomTools::Next(100) < 95 || Run().player.fragments.contains(FragmentIds::FromFurnace)) {
+            if (Aside().Next(100) < 95 || Run().player.fragments.contains(FragmentIds::FromFurnace)) {
                 Show().CardTalk(View(), "完成");
             } else {
                 Run().FoundFragment(FragmentIds::FromFurnace);

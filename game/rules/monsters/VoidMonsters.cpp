@@ -255,7 +255,8 @@ class XuKongLieFeng : public BaseMonster {
     // It is seen and heard when one of the others falls.
     void TearLinks() {
         for (const auto& [monster, cell] : links) {
-            if (!monster->isDead) continue;
+            const CardPtr now = RunCards().GetCardByDataId(monster->dataId);
+            if (!monster->isDead || (now && !now->isDead)) continue;
             Show().PlaySound("magic13");
             Show().PlayParticle("particleDarkSpark", Board().GetCellView(cell), 1);
         }

@@ -122,6 +122,8 @@ void RunStore::RefreshResult(bool suc, int nextCost) {
 
 void RunStore::Leave() {
     Run().actions.Note({leaves});
+    // Cards played in here have begun steps of their own.
+    Run().Seal();
 }
 
 void RunStore::Replay() {

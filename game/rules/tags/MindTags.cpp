@@ -51,6 +51,8 @@ void CrazyTag::TakeHold() {
 }
 
 CountDown CrazyTag::TurnAdd(int val) {
+    // A step that was forced is not the player's to take back.
+    if (val < 0) Run().Seal();
     BaseTag::TurnAdd(val);
     if (turnCount > 0) return {};
     if (GameData::ResetCrazyBeHit() == 0) Finds::Now().Achievement(AchieveIds::CalmThroughMadness);
