@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <sstream>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/Window.h"
 #include "engine/assets/Assets.h"
@@ -97,6 +98,7 @@ Engine::Engine(const Options& options) : parts_(std::make_unique<Parts>()) {
     if (living) throw std::logic_error("there is one engine at a time");
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 1 << 18);  // so that the memory of pictures goes back to the system at once
+    mallopt(M_TRIM_THRESHOLD, 1 << 24);  // but not each small piece, a thousand times in one frame
 #endif
     parts_->options = options;
     Fonts::Get().SetFolder(options.contentFolder + "/fonts");
@@ -191,17 +193,19 @@ void Engine::Frame(double seconds, bool draw) {
 
 void Engine::Run() {
     using Seconds = std::chrono::duration<double>;
+    Parts& p = *parts_;
     auto last = std::chrono::steady_clock::now();
-    while (!parts_->quit) {
+    while (!p.quit) {
+        // Nothing moves between two steps: the next frame begins when one is due, whatever the display does. A hair
+        // earlier, so that a display of 60 Hz sets the pace and never waits for the game.
+        std::this_thread::sleep_until(last + Seconds(step * 0.98 - p.ahead));
         const auto now = std::chrono::steady_clock::now();
         double passed = Seconds(now - last).count();
         last = now;
         // A display of about 60 Hz gets one step a frame: no picture is shown twice or left out.
-        if (std::abs(passed - step) < step / 5) passed = step;
-        Frame(std::min(passed, 0.1));  // after a halt the game goes on where it was
-        const Seconds spent = std::chrono::steady_clock::now() - now;
-        if (spent.count() < step / 4)
-            SDL_Delay(static_cast<Uint32>((step - spent.count()) * 1000));  // no display waits
+        if (std::abs(p.ahead + passed - step) < step / 10) passed = step - p.ahead;
+        // After a halt the game goes on where it was. Nobody sees what a minimised window draws.
+        Frame(std::min(passed, 0.1), !p.window || !p.window->IsMinimized());
     }
 }
 

@@ -41,6 +41,7 @@ Window::Window(const Engine::Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+    SDL_GL_SetAttribute(SDL_GL_FRAMEBUFFER_SRGB_CAPABLE, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, visible ? 16 : 0);
 
     int width = options.width, height = options.height;
@@ -65,6 +66,10 @@ Vec2 Window::pixels() const {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(system_->window, &width, &height);
     return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+bool Window::IsMinimized() const {
+    return system_->inBackground;
 }
 
 void Window::Resize(int width, int height) {
@@ -114,7 +119,10 @@ void Window::ReadEvents(Engine& engine) {
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) setBackground(true);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) setBackground(false);
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) call(engine.onFocusLost);
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                    input.LetGo();  // the button may go up over another window
+                    call(engine.onFocusLost);
+                }
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) call(engine.onFocusGained);
                 break;
             case SDL_MOUSEBUTTONDOWN:

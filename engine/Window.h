@@ -18,6 +18,7 @@ class Window {
     void Resize(int width, int height);
 
     Vec2 pixels() const;  // all of it, bars beside the canvas included
+    bool IsMinimized() const;
 
   private:
     struct System;

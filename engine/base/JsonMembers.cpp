@@ -37,8 +37,14 @@ bool Parse(const std::string& text, Number& number) {
     std::string trimmed = Trimmed(text);
     if (trimmed.size() > 1 && trimmed[0] == '+' && trimmed[1] != '-') trimmed.erase(0, 1);
     const char* end = trimmed.data() + trimmed.size();
-    const auto [stop, error] = std::from_chars(trimmed.data(), end, number);
-    return error == std::errc() && stop == end;
+    if constexpr (std::is_floating_point_v<Number>) {
+        char* stop = nullptr;
+        number = std::strtod(trimmed.c_str(), &stop);
+        return !trimmed.empty() && stop == end;
+    } else {
+        const auto [stop, error] = std::from_chars(trimmed.data(), end, number);
+        return error == std::errc() && stop == end;
+    }
 }
 
 }  // namespace

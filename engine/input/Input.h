@@ -51,7 +51,7 @@ class KeyTarget {
 // queue; a frame takes at most one change of the button from it, so that a quick tap is still seen as down, then up.
 class Input {
   public:
-    enum class Kind { Down, Move, Up, Wheel, Text, Composing, Key };
+    enum class Kind { Down, Move, Up, Lost, Wheel, Text, Composing, Key };
     struct Event {
         Kind kind;
         Vec2 screen;
@@ -60,6 +60,8 @@ class Input {
     };
 
     void Post(Event event);
+    // The end of a press will not be told: what is dragged goes back to its place, and nothing is clicked.
+    void LetGo();
 
     bool held() const { return held_; }
     bool wentDown() const { return wentDown_; }  // in this frame
@@ -80,13 +82,14 @@ class Input {
     void Handle(Scene& scene, const Event& event);
     void Down(Scene& scene);
     void Drag();
-    void Up(Scene& scene);
+    void Up(Scene& scene, bool mayClick);
     void Wheel(Scene& scene, float steps);
 
     std::vector<Event> events_;
     Pointer pointer_;
     Vec2 downAt_;
     Ref<Component> touched_, pressed_, dragged_;
+    Vec2 downScreen_;
     bool held_ = false, wentDown_ = false, wentUp_ = false;
 };
 

@@ -58,6 +58,10 @@ class CurlHttpClient final : public HttpClient {
         curl_easy_setopt(transfer->easy, CURLOPT_PRIVATE, reinterpret_cast<void*>(static_cast<std::intptr_t>(id)));
         curl_multi_add_handle(multi, transfer->easy);
         transfers.emplace(id, std::move(transfer));
+        // Connects, and says what it wants: a server does not wait for a slow frame.
+        int running = 0;
+        curl_multi_perform(multi, &running);
+        curl_multi_perform(multi, &running);
         return id;
     }
 

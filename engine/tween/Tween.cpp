@@ -337,8 +337,9 @@ struct Tweens::Pool : Tracked {
     }
 
     void Step(Entry& entry, double seconds) {
-        if (!entry.live || entry.paused) return;
+        if (!entry.live) return;
         if (!entry.Alive()) return End(entry);
+        if (entry.paused) return;
         entry.elapsed += seconds;
         double time = entry.elapsed - entry.delay;
         if (time < -tolerance) return;

@@ -71,6 +71,8 @@ std::unique_ptr<Program> Make(const char* name, const char* body) {
 }  // namespace
 
 Finish::Finish(bool hasWindow) : hasWindow_(hasWindow) {
+    // Colours are final. Some drivers give a window that would convert them once more.
+    if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     glGenVertexArrays(1, &corner_);
     select_ = Make("select", brightShader);
     shrink_ = Make("shrink", shrinkShader);

@@ -53,6 +53,12 @@ void BaseLogger::Init(std::shared_ptr<ILogger> newLogger) {
 }
 
 void FileLogger::Log(const std::string& text, LogKind) {
+    // A program that stays open for weeks begins it anew, and keeps the part before.
+    constexpr std::streamoff most = 4 << 20;
+    if (file.is_open() && file.tellp() > most) {
+        file.close();
+        std::rename(path.c_str(), (path + ".old").c_str());
+    }
     if (!file.is_open()) file.open(path, std::ios::binary | std::ios::trunc);
     // Flushed line by line: the last lines before a crash matter most.
     file << text << '\n' << std::flush;

@@ -57,6 +57,10 @@ std::string AddListener(const std::string& event, std::int32_t score, EventCallb
     if (node.running > 0) {
         node.added.push_back(listener);
     } else {
+        // Few events are sent often enough to find out who is gone.
+        std::erase_if(node.listeners, [](const auto& each) {
+            return !each->call.IsAlive() && state->bus->eventOfId.erase(each->uuid) > 0;
+        });
         node.listeners.push_back(listener);
         Sort(node.listeners);
     }
