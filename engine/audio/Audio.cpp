@@ -13,6 +13,7 @@ namespace engine {
 struct Sound::Voice : Tracked {
     std::shared_ptr<SoundClip> clip;  // none: free to be used again
     bool loop = false;
+    bool isDouble = false;
     float delay = 0;
     double played = 0;
 
@@ -130,6 +131,7 @@ Sound Audio::Play(std::shared_ptr<SoundClip> clip, const How& how) {
     voice.loop = how.loop;
     voice.delay = how.delay;
     voice.played = 0;
+    voice.isDouble = false;
     voice.fadeSeconds = 0;
     voice.stopAfterFade = false;
     voice.volume = how.volume;
@@ -143,7 +145,13 @@ Sound Audio::Play(std::shared_ptr<SoundClip> clip, const How& how) {
 }
 
 void Audio::Begin(Voice& voice) {
-    if (!device_ || voice.channel >= 0) return;
+    if (!device_ || voice.channel >= 0 || voice.isDouble) return;
+    // A blow that strikes ten cards is heard once: equal waves add up, and would be ten times as loud.
+    constexpr double together = 0.035;
+    voice.isDouble = !voice.loop && std::ranges::any_of(voices_, [&](const auto& other) {
+        return other->clip == voice.clip && other->channel >= 0 && !other->loop && other->played < together;
+    });
+    if (voice.isDouble) return;
     auto samples = voice.clip->Decoded();
     if (!samples) return;  // still being decoded: the next frame asks again
     int channel = FreeChannel();

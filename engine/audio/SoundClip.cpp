@@ -15,6 +15,8 @@ namespace {
 
 // Longer clips are decoded beside the game, so that no frame waits for them.
 constexpr float longSeconds = 4;
+// Only music is so long that it takes much memory.
+constexpr float music = 10;
 
 uint32_t Little(std::string_view bytes, size_t at, int count) {
     uint32_t value = 0;
@@ -85,6 +87,7 @@ SoundClip::Samples SoundClip::Decoded() {
         if (decoding_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return nullptr;
         samples = decoding_.get();
         shared_ = samples;
+        if (length_ < music) kept_ = samples;
     }
     broken_ = !samples;
     return samples;

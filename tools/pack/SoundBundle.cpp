@@ -17,7 +17,7 @@ namespace {
 using engine::Json;
 
 // Raise when the making itself changes, so that stored sounds are made anew.
-constexpr const char* kSoundVersion = "2";
+constexpr const char* kSoundVersion = "3";
 
 // The recipe with those that it is like beneath it; pitches and speeds multiply.
 Json Resolve(const Json& all, const std::string& name, int depth = 0) {
@@ -43,7 +43,8 @@ Wave MakeSound(const Json& recipe) {
     for (const Json& layer : recipe.value("layers", Json::array()))
         wave.Add(MakeLayer(layer, pitch, speed, seed++), layer.value("start", 0.0) / speed, 1);
     const bool loop = recipe.value("loop", false);
-    double length = wave.seconds();
+    // A layer fades out within its last twelfth. There the next round already begins.
+    double length = wave.seconds() * (loop ? 11.0 / 12 : 1);
     if (recipe.contains("score")) {
         Score score = Score::Read(recipe["score"]);
         score.tempo *= speed;

@@ -100,14 +100,21 @@ TEST(AudioOnADevice, TurnsDownWhatWouldBeTooLoudTogether) {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIODELAY", "1", 1);
     const auto half = SoundClip::Load("half", WriteWav("audio-half.wav", 1, '\xC0'));
-    for (const auto& [count, expected] : {std::pair{1, 0.5f}, {10, 0.97f}}) {
+    struct Case {
+        int count;
+        bool loop;
+        float expected;
+    };
+    for (const auto& [count, loop, expected] : {Case{1, true, 0.5f}, {10, true, 0.97f}, {10, false, 0.5f}}) {
         const std::string file = "audio-heard.raw";
         std::filesystem::remove(file);
         setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
         {
             Audio audio(true);
-            for (int i = 0; i < count; ++i) audio.Play(half, {.loop = true});
-            for (int i = 0; i < 60000 && std::filesystem::file_size(file) < 1u << 20; ++i) SDL_Delay(1);
+            for (int i = 0; i < count; ++i) audio.Play(half, {.loop = loop});
+            // A busy machine may have come here late.
+            const auto begun = std::filesystem::file_size(file);
+            for (int i = 0; i < 60000 && std::filesystem::file_size(file) < begun + (1u << 20); ++i) SDL_Delay(1);
         }
         std::ifstream in(file, std::ios::binary);
         float loudest = 0;
