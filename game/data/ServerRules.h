@@ -81,7 +81,7 @@ struct RuneRoll {
 
     void Members(engine::JsonMembers& json) {
         json("property", property);
-        json("weight", weight);
+        json("weight", engine::Within{weight, 1, 1000000});
         json("least", least);
         json("most", most);
     }

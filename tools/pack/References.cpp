@@ -1,6 +1,7 @@
 #include "tools/pack/References.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
@@ -9,8 +10,10 @@
 #include "game/data/ids/FragmentIds.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/data/ids/RuneIds.h"
+#include "game/protocol/MallKinds.h"
 #include "tools/pack/Dealt.h"
 #include "tools/pack/NamedIds.h"
+#include "tools/pack/Store.h"
 #include "tools/pack/WrittenTables.h"
 
 namespace duskvale::pack {
@@ -79,6 +82,13 @@ class References : public WrittenTables {
             }
         }
         for (const char* table : {"card", "monster", "role"}) CheckAttributes(table);
+        for (const Json& offer : sources["mallConfig"]) {
+            const bool isFree = In(offer, "promotion") == 0 || NumberIn(offer, "price") <= 0;
+            if (isFree && NumberIn(offer, "deliveryType") != static_cast<int>(DeliveryType::FreeGift))
+                Error("mallConfig", offer, "promotion", "it costs nothing; without a reduced price \"promotion\" is -1");
+        }
+        CheckBoards();
+        CheckCodeKnows();
         CheckLotteries();
         CheckCosts("roleUpgrade", "role");
         CheckCosts("cardUpgrade", "card");
@@ -165,6 +175,8 @@ class References : public WrittenTables {
             case RewardType::MonsterSoul:
                 return Need(table, reward, "id", "monster");
             case RewardType::Rune:
+                if (!ids["fuWenUpgrade"].contains(Key(In(reward, "att"))))
+                    Error(table, reward, "att", "att: there is no quality " + Key(In(reward, "att")));
                 return Need(table, reward, "id", "fuwen");
             case RewardType::Group:
                 return Need(table, reward, "id", "rewardGroup");
@@ -175,7 +187,7 @@ class References : public WrittenTables {
             default:
                 break;
         }
-        Need(table, reward, "id", "goods");
+        for (const char* member : {"id", "ids"}) Need(table, reward, member, "goods");
         for (const Json& goods : sources["goods"]) {
             if (In(goods, "id") == In(reward, "id") && In(goods, "goodsType") != In(reward, "type")) {
                 Error(table, reward, "type",
@@ -198,6 +210,32 @@ class References : public WrittenTables {
             for (const auto& [id, value] : entries.items())
                 if (id != engine::linesKey && !ids[table].contains(id))
                     Error(file, entries, id, std::string("there is no ") + table + " " + id);
+        }
+        EachObject(In(owned, "cardSets"), [&](const Json& deck) {
+            for (const Json& card : In(deck, "cardId"))
+                if (!In(owned, "cards").contains(Key(card)))
+                    Error(file, deck, "cardId", "a newcomer does not own the card " + Key(card));
+        });
+        for (const Json& chapter : sources["chapterCfg"])
+            if (NumberIn(chapter, "cost") > NumberIn(rules, "staminaMax"))
+                Error("chapterCfg", chapter, "cost", "nobody ever has so much stamina: see \"staminaMax\" in server.json");
+        const std::size_t qualities = In(In(rules, "runes"), "dustBack").size();
+        for (const Json& roll : In(In(rules, "runes"), "rolls")) {
+            for (const char* column : {"least", "most"})
+                if (In(roll, column).size() != qualities)
+                    Error(file, roll, column, std::string(column) + " needs a number for each quality, as \"dustBack\"");
+        }
+        for (const Json& computer : In(In(rules, "matches"), "computers")) Need(file, computer, "decks", "card");
+        const Json& groups = In(rules, "rewardGroups");
+        for (const std::string& id : ids["rewardGroup"]) {
+            const Json& choices = In(groups, id.c_str());
+            int sum = 0;
+            for (const Json& choice : choices) {
+                sum += choice.contains("score") ? NumberIn(choice, "score") : 1;
+                if (static_cast<RewardType>(NumberIn(choice, "type")) == RewardType::Group)
+                    Error(file, choice, "type", "a reward group can't hold another");
+            }
+            if (sum <= 0) Error(file, groups, id, "nothing is in the reward group " + id);
         }
     }
 
@@ -242,6 +280,64 @@ class References : public WrittenTables {
             if (target != targets.end()) Need(table, setting, "id", target->second);
         } else {
             Error(table, setting, "", "nobody knows this kind of setting: " + plain.dump());
+        }
+    }
+
+    // Something is dealt, and a boss's level has the boss that ends it.
+    void CheckBoards() {
+        std::set<std::string> bosses, withBoss;
+        for (const Json& monster : sources["monster"])
+            if (NumberIn(monster, "bossType") > 0) bosses.insert(Key(In(monster, "id")));
+        for (const Json& board : sources["mapCardCfg"]) {
+            NeedWeight("mapCardCfg", board, "randomPlans");
+            for (const Json& node : In(board, "fixedNode"))
+                if (NumberIn(node, "dataType") == 0 && NumberIn(node, "count") > 0 && bosses.contains(Key(In(node, "dataId"))))
+                    withBoss.insert(Key(In(board, "id")));
+        }
+        for (const Json& plan : sources["plan"]) NeedWeight("plan", plan, "nodes");
+        EachObject(sources["chapterCfg"], [&](const Json& level) {
+            if (!level.contains("isBossLv")) return;
+            const std::string board = Key(In(level, "mapCardCfg"));
+            const bool isBossLevel = NumberIn(level, "isBossLv") > 0;
+            if (isBossLevel && !withBoss.contains(board))
+                Error("chapterCfg", level, "mapCardCfg", "a boss's level, but the board " + board + " has no boss");
+            if (isBossLevel != (NumberIn(level, "step") == 0))
+                Error("chapterCfg", level, "step", "a level has steps, or \"isBossLv\" and a boss");
+        });
+    }
+    void NeedWeight(const std::string& table, const Json& row, const char* list) {
+        int sum = 0;
+        for (const Json& choice : In(row, list)) sum += NumberIn(choice, "score");
+        if (sum <= 0) Error(table, row, list, std::string(list) + " need a \"score\" above 0, or nothing is dealt");
+    }
+
+    // Classes, attributes and events do nothing unless the game's code names them, in quotes as the tables do.
+    void CheckCodeKnows() {
+        std::string code;
+        const auto folder = std::filesystem::absolute(content).lexically_normal().parent_path() / "game";
+        if (!std::filesystem::exists(folder)) return;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+            if (file.is_regular_file()) code += ReadFile(file.path()).value_or("");
+        std::map<std::string, bool> known;
+        const auto need = [&](const std::string& table, const Json& object, const char* member, const std::string& name) {
+            const auto [found, isNew] = known.emplace(name, true);
+            if (isNew) found->second = name.empty() || code.find('"' + name + '"') != std::string::npos;
+            if (!found->second) Error(table, object, member, "the game knows no \"" + name + "\"");
+        };
+        for (const auto& [table, column] : {std::pair{"card", "lvConfig"}, {"monster", "attrConfig"}, {"role", "attrJson"}}) {
+            for (const Json& row : sources[table]) {
+                need(table, row, "className", Key(In(row, "className")));
+                for (const auto& [name, values] : In(row, column).items())
+                    if (name != engine::linesKey) need(table, In(row, column), name.c_str(), name);
+            }
+        }
+        for (const Json& tag : sources["tag"]) need("tag", tag, "tagClass", Key(In(tag, "tagClass")));
+        for (const auto& [table, source] : sources) {
+            if (table != "guide" && !table.starts_with("../texts/")) continue;
+            EachObject(source, [&, &table = table](const Json& step) {
+                for (const char* event : {"evt", "startEvent", "callFunName"})
+                    if (step.contains(event)) need(table, step, event, Key(step[event]));
+            });
         }
     }
 
