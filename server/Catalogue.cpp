@@ -31,7 +31,10 @@ Catalogue::Catalogue(engine::Json givenTables, const engine::Json& givenRules)
 std::string Catalogue::Bundle(int matchPort) const {
     constexpr int matches = 1;
     engine::Json sent = tables;
-    sent["host"] = {{{"ip", "127.0.0.1"}, {"port", matchPort}, {"serverType", matches}}};
+    // An operator's own row leads players from elsewhere to the matches.
+    if (const auto host = tables.find("host");
+        host == tables.end() || host->empty() || (*host)[0].value("ip", "127.0.0.1") == "127.0.0.1")
+        sent["host"] = {{{"ip", "127.0.0.1"}, {"port", matchPort}, {"serverType", matches}}};
     return Tools::EncodeStringData(sent, true);
 }
 

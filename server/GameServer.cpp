@@ -30,6 +30,7 @@
 #include "server/ranks/Ranks.h"
 #include "server/ranks/WeekScores.h"
 #include "server/store/Accounts.h"
+#include "server/store/LogOnDisk.h"
 #include "server/store/Player.h"
 #include "server/store/Sql.h"
 #include "server/store/Tables.h"
@@ -69,8 +70,9 @@ std::string Page(const std::string& text) {
 
 struct GameServer::Content {
     Content(const std::string& databasePath, engine::Json tables, const engine::Json& rules)
-        : database(databasePath), accounts(database), catalogue(std::move(tables), rules) {
+        : database(databasePath), disk(databasePath), accounts(database), catalogue(std::move(tables), rules) {
         PrepareTables(database, catalogue);
+        if (disk.isOpen()) database.Run("PRAGMA synchronous = NORMAL");  // Answer waits for the disk itself
     }
 
     void Answer(const httplib::Request& request, httplib::Response& response) {
@@ -82,10 +84,13 @@ struct GameServer::Content {
             response.set_content(Refusal("本地服务器尚不支持该请求: " + path), "application/json");
             return;
         }
-        // One request at a time: the database has one connection, and one player seldom sends two at once.
-        const std::lock_guard lock(mutex);
         try {
-            Handle(*route, name, request, response);
+            {
+                // One request at a time: the database has one connection, and one player seldom sends two at once.
+                const std::lock_guard lock(mutex);
+                Handle(*route, name, request, response);
+            }
+            if (request.method != "GET") disk.Wait();
         } catch (const BadRequest& error) {
             engine::Log::Warning(name + ": refused: " + error.what());
             response.set_content(Refusal(error.what()), "application/json");
@@ -140,7 +145,8 @@ struct GameServer::Content {
             if (!requestId.empty() && request.method != "GET") accounts.KeepAnswer(player->Id(), requestId, body);
         }
         transaction.Commit();
-        engine::Log::Info(name + ": " + call.reply.Summary());
+        engine::Log::Info(std::to_string(now / 1000) + (player ? " player " + std::to_string(player->Id()) : "") + " " + name +
+                          ": " + call.reply.Summary());
         response.set_content(body, "application/json");
     }
 
@@ -231,6 +237,7 @@ struct GameServer::Content {
     }
 
     Database database;
+    LogOnDisk disk;
     Accounts accounts;
     const Catalogue catalogue;
     std::string bundle;
@@ -306,6 +313,11 @@ void GameServer::Stop() {
     if (!content->listener.joinable()) return;
     content->http.stop();
     content->listener.join();
+}
+
+void GameServer::Rest() {
+    content->mutex.lock();
+    engine::Log::Guard([this] { content->database.Fold(); });
 }
 
 std::string GameServer::Address() const {

@@ -17,6 +17,9 @@ class GameServer {
     // Starts answering on this machine's own address, on a free port when `port` is 0. Throws when the port is taken.
     void Start(int port = 0);
     void Stop();
+    // Before the end of the process: nothing is answered any more, and all that was lies in the database's own file, so that
+    // an earlier copy can take its place.
+    void Rest();
     // Hands out the pictures of a folder, below "/server/pictures/".
     void ServePictures(const std::string& folder);
     // Hands out a text file as the page "/server/privacyPolicy".

@@ -13,6 +13,7 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Clock.h"
@@ -25,15 +26,21 @@ constexpr std::size_t longestBody = 1u << 20, longestHead = 64u << 10;
 constexpr int idleTime = 1000, requestTime = 3000, answerTime = 5000;
 constexpr int mostRequests = 1000;
 
+// The library's inner interfaces differ from release to release: what follows fits all from 0.10 to 0.53, those of
+// Debian 12 and 13 and of Ubuntu 24.04 among them.
+
+using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));  // nothing, or whether it was taken
+
 // A thread for each open connection, made when it is needed: a kept connection holds its thread while it is idle.
 class Threads : public httplib::TaskQueue {
   public:
-    void enqueue(std::function<void()> serve) override {
+    Taken enqueue(std::function<void()> serve) override {
         const std::lock_guard lock(mutex);
         waiting.push_back(std::move(serve));
         constexpr std::size_t most = 500;
         if (idle < waiting.size() && threads.size() < most) threads.emplace_back([this] { Work(); });
         changed.notify_one();
+        return Taken(true);
     }
     void shutdown() override {
         {
@@ -68,45 +75,48 @@ class Threads : public httplib::TaskQueue {
     bool isOver = false;
 };
 
-// What the library reads requests from.
+// What the library reads requests from. Nothing says `override`, since no release asks for all of these.
 class Connection : public httplib::Stream {
   public:
     explicit Connection(int handle) : handle(handle) {}
-    ~Connection() override {
+    ~Connection() {
         shutdown(handle, SHUT_RDWR);
         close(handle);
     }
 
     // Whether another request begins. The limits are for each.
     bool Next() {
-        if (isBroken || !is_readable()) return false;
+        if (isBroken || !wait_readable()) return false;
         left = longestHead + longestBody;
         deadline = engine::Clock::MonotonicMs() + requestTime;
         return true;
     }
 
-    bool is_readable() const override { return begin < end || Wait(POLLIN, idleTime); }
-    bool is_writable() const override { return Wait(POLLOUT, answerTime); }
-    ssize_t read(char* to, std::size_t size) override {
+    bool is_readable() const { return begin < end; }
+    bool wait_readable() const { return is_readable() || Wait(POLLIN, idleTime); }
+    bool is_writable() const { return wait_writable(); }
+    bool wait_writable() const { return Wait(POLLOUT, answerTime); }
+    ssize_t read(char* to, std::size_t size) {
         if (begin == end && !Receive()) return -1;
         size = std::min(size, end - begin);
         std::copy_n(buffer.begin() + begin, size, to);
         begin += size;
         return static_cast<ssize_t>(size);
     }
-    ssize_t write(const char* from, std::size_t size) override {
+    ssize_t write(const char* from, std::size_t size) {
         for (std::size_t sent = 0; sent < size;) {
             const ssize_t now =
-                is_writable() ? send(handle, from + sent, size - sent, MSG_DONTWAIT | MSG_NOSIGNAL) : -1;
+                wait_writable() ? send(handle, from + sent, size - sent, MSG_DONTWAIT | MSG_NOSIGNAL) : -1;
             if (now <= 0) return -1;
             sent += static_cast<std::size_t>(now);
         }
         return static_cast<ssize_t>(size);
     }
     // Nobody asks from where a request comes.
-    void get_remote_ip_and_port(std::string&, int&) const override {}
-    void get_local_ip_and_port(std::string&, int&) const override {}
-    socket_t socket() const override { return handle; }
+    void get_remote_ip_and_port(std::string&, int&) const {}
+    void get_local_ip_and_port(std::string&, int&) const {}
+    socket_t socket() const { return handle; }
+    time_t duration() const { return 0; }
 
   private:
     bool Wait(short what, std::int64_t atMost) const {
@@ -155,8 +165,14 @@ HttpServer::HttpServer() {
 bool HttpServer::process_and_close_socket(socket_t socket) {
     Connection connection(socket);
     bool isAnswered = true, isLast = false;
+    const auto answer = [&](auto& server, bool close) {
+        if constexpr (requires { server.process_request(connection, close, isLast, TakeAsItIs); })
+            return server.process_request(connection, close, isLast, TakeAsItIs);
+        else
+            return server.process_request(connection, "", 0, "", 0, close, isLast, TakeAsItIs);
+    };
     for (int left = mostRequests; isAnswered && !isLast && left > 0 && is_running() && connection.Next(); --left)
-        isAnswered = process_request(connection, left == 1, isLast, TakeAsItIs);
+        isAnswered = answer(*this, left == 1);
     return isAnswered;
 }
 

@@ -13,6 +13,7 @@
 #include <string>
 #include <thread>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Json.h"
 #include "server/GameServer.h"
 #include "server/store/PlayersFile.h"
@@ -121,11 +122,19 @@ int main(int count, char** arguments) {
         server.Start(options.port);
         std::cout << "listening on " << server.Address() << std::endl;
         PlayersFile::Copy(options.database);
+        constexpr std::int64_t aDay = 24 * 3600 * 1000;
+        std::int64_t copied = engine::Clock::MonotonicMs();
         while (!stopped && (options.parent == 0 || getppid() == options.parent)) {
-            KeepLogShort();
+            // Who runs a server for others keeps its log himself.
+            if (options.parent != 0) KeepLogShort();
+            if (engine::Clock::MonotonicMs() - copied > aDay) {
+                PlayersFile::Copy(options.database);
+                copied = engine::Clock::MonotonicMs();
+            }
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
         PlayersFile::Copy(options.database);
+        server.Rest();
         // Without waiting for connections that the game holds open: what was answered is in the database.
         std::_Exit(0);
     } catch (const duskvale::server::SqlError& error) {

@@ -51,7 +51,7 @@ class Database {
     template <class... Values>
     Statement Prepare(const char* sql, const Values&... values) {
         Statement statement(connection.get(), sql);
-        int position = 0;
+        [[maybe_unused]] int position = 0;  // there may be no values
         (statement.Bind(++position, values), ...);
         return statement;
     }
