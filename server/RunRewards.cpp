@@ -86,13 +86,17 @@ void AddLoot(Rewards& rewards, const GameOverReq& report, int most) {
     }
 }
 
-// One of the deck that can still grow; 0 when all are at their height. The run's seed draws it.
+// One of the deck that can still grow, else another of the player's cards; 0 when all are at their height. The run's
+// seed draws it.
 int GrowingCard(const Call& call, const GameStartResult& start) {
     std::vector<int> growing;
-    for (const int card : start.cardIds) {
+    const auto add = [&](int card) {
         const int level = call.player->Number(Block::Cards, card);
-        if (call.catalogue.PriceOf(Upgrade::Card, card, level)) growing.push_back(card);
-    }
+        if (level > 0 && call.catalogue.PriceOf(Upgrade::Card, card, level)) growing.push_back(card);
+    };
+    for (const int card : start.cardIds) add(card);
+    if (growing.empty())
+        for (const auto& [card, level] : call.player->All(Block::Cards).items()) add(std::stoi(card));
     if (growing.empty()) return 0;
     return growing[static_cast<std::size_t>(start.seed & 0x7fffffff) % growing.size()];
 }

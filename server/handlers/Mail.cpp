@@ -165,11 +165,13 @@ void Refuse(Call& call, int code, const char* why) {
 }  // namespace
 
 void SendDayPrizes(Call& call) {
+    // Letters live for a week: then their numbers serve again, so that they never pile up.
+    constexpr int reusedAfter = 30;
     for (const auto& [kind, board] :
          {std::pair{&ServerRules::strengthDay, RankType::Strength}, {&ServerRules::endlessDay, RankType::Endless}}) {
         const int place = PlaceOf(call.database, board, 0, call.player->Id()).place + 1;
         const int prize = PrizeFor(call.catalogue.Rules().*kind, place);
-        if (prize >= 0) SendPrize(call, kind, DayOf(call.now), prize);
+        if (prize >= 0) SendPrize(call, kind, DayOf(call.now) % reusedAfter, prize);
     }
 }
 

@@ -37,7 +37,9 @@ void Answer(Call& call, const Requests::ChapterNodeReward& request) {
     }
     record.rewardState = 1;
     SetNodeRecord(*call.player, key, record);
-    Give(call, Written(*rewards));
+    engine::Json items = Written(*rewards);
+    for (engine::Json& item : items) item["isEx"] = 2;
+    Give(call, items);
 }
 
 void Answer(Call& call, const Requests::UnlockRole& request) {

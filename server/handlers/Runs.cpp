@@ -146,6 +146,27 @@ struct Mode {
     bool takesBelongings = true;
 };
 
+// What the role that played still needs for its next level stays with it; the rest is there for every role.
+void Teach(Call& call, const GameStartResult& start, Json& rewards) {
+    const int role = start.roleInfos.empty() ? 0 : start.roleInfos.front().roleId;
+    const int experience = call.catalogue.GoodsId(GoodsType::UpgradeMaterial, 0);
+    const Json& held = call.player->Get(Block::Roles, role);
+    if (held.is_null()) return;
+    auto record = engine::FromJson<UserRoleDataVo>(held);
+    const auto* price = call.catalogue.PriceOf(Upgrade::Role, role, record.lv - 1);
+    const int need = price ? OrBlank(price->Get(experience)) : 0;
+    for (std::size_t i = 0; i < rewards.size(); ++i) {
+        if (rewards[i]["id"] != experience || rewards[i]["type"] != static_cast<int>(GoodsType::UpgradeMaterial)) continue;
+        const int won = IntOf(rewards[i], "num"), learnt = std::clamp(need - record.exp, 0, won);
+        if (learnt == 0) return;
+        record.exp += learnt;
+        call.player->Set(Block::Roles, role, engine::ToJson(record));
+        rewards[i]["num"] = won - learnt;
+        if (won == learnt) rewards.erase(i);
+        return;
+    }
+}
+
 NodeKey NodeAskedFor(const GameStartReq& request) {
     return {request.chapter, request.nodeNo, static_cast<int>(request.difficultyMode)};
 }
@@ -183,6 +204,7 @@ Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& 
     if (report.overType == Won) ClearNode(player, call.catalogue, key);
     if (report.overType != Quit) {
         result["reward"] = ChapterRunRewards(call, start, report, passed, static_cast<int>(levels.size()));
+        Teach(call, start, result["reward"]);
         Grant(call, result["reward"]);
     }
     return result;
@@ -199,7 +221,8 @@ int EndlessCost(const Call& call, const GameStartReq& /*request*/) {
 // However the run came to its end, it has been worth its steps.
 Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& report) {
     Player& player = *call.player;
-    const EndlessResult run = EndlessRunResult(call, start, report);
+    EndlessResult run = EndlessRunResult(call, start, report);
+    Teach(call, start, run.rewards);
     KeepBest(player, start.chapter, start.mapNo, run.steps, run.stars);
     NoteEndlessScore(call.database, player.Id(), NoteEndlessRun(call, start.chapter, start.mapNo, run.steps));
     OpenFloors(player, call.catalogue);

@@ -116,7 +116,10 @@ std::vector<Matches::Search>::iterator Matches::SearchOf(int player) {
 
 void Matches::PairUp() {
     const std::int64_t now = Now();
+    // Each week begins in the lowest tier, so the tier alone keeps nobody apart. With three levels more one nearly always wins.
+    constexpr int nearLevels = 2;
     const auto mayMeet = [now](const Search& a, const Search& b) {
+        if (std::abs(a.entrant.role.lv - b.entrant.role.lv) > nearLevels) return false;
         return std::abs(a.entrant.tier - b.entrant.tier) <= 1 || a.since + choosy <= now;
     };
     for (auto first = searches.begin(); first != searches.end();) {
@@ -127,7 +130,8 @@ void Matches::PairUp() {
             ++first;
             continue;
         }
-        const Entrant owner = first->entrant, guest = isAlone ? Computer(owner.tier) : second->entrant;
+        const Entrant owner = first->entrant,
+                      guest = isAlone ? Computer(std::max(owner.tier, (owner.role.lv + 1) / 2)) : second->entrant;
         if (!isAlone) searches.erase(second);
         first = searches.erase(first);
         Begin(owner, guest);
@@ -148,6 +152,7 @@ void Matches::Begin(const Entrant& owner, const Entrant& guest) {
     start.gameId = ++lastId;
     start.roleInfos = {owner.role, guest.role};
     start.seed = 1 + Luck(std::numeric_limits<int>::max() - 1);
+    start.chapter = 1;
     start.mapNo = 1;
     start.gameMode = GameMode::PvP;
     start.timeout = ByCalendar(match->deadline);

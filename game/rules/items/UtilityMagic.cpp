@@ -181,7 +181,9 @@ class WuXunPaiMagic : public NormalCard {
         const CardVo* other = RandomTools::RandomOne(pool, &*luck);
         const int level = luck->Next(other->maxLv) + 1;
         _otherData = CardManager::CreateCard(other->id, level);
-        if (_otherData) _otherData->SetPos(Pos());
+        if (!_otherData) return;
+        _otherData->Init({});
+        _otherData->SetPos(Pos());
     }
 
     // Its own: the other side of a match does not know what it is while a hand holds it.

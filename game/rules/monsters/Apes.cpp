@@ -81,7 +81,9 @@ class XiaoYuanDunDun : public Ape {
   private:
     CountDown Attack() {
         const RolePtr me = RoleCard::Me;
-        if (!me || me->isDead || Dice().NextDouble() > DoubleAttr("attackRate")) return {};
+        // In a match both sides must see the same, also whose own role has just died.
+        if (!me || (me->isDead && !BaseMapData::InMatch())) return {};
+        if (Dice().NextDouble() > DoubleAttr("attackRate")) return {};
         if (BaseMapData::InMatch()) {
             const float delay = ThrowDelay();
             const RolePtr role = Run().GetAliveRandomRole();

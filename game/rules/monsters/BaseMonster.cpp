@@ -104,7 +104,7 @@ void BaseMonster::ChangeToSuper() {
         add(RewardType::UpgradeMaterial, RandomTools::RandomOne(materials), count);
     }
     MonsterType = duskvale::MonsterType::Master;
-    val = static_cast<int>(std::nearbyint(val * 2.5));
+    val = static_cast<int>(std::nearbyint(std::min<double>(val * 2.5, std::numeric_limits<int>::max())));
 }
 
 void BaseMonster::OnShow(const ViewPtr& view) {
