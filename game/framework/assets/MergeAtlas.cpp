@@ -49,11 +49,7 @@ struct Copy {
 MergeAtlas::MergeAtlas(int size, const std::vector<SpritePtr>& pictures, int gap) {
     std::vector<Copy> copies(pictures.begin(), pictures.end());
     std::vector<PagePlan::Size> boxes;
-    float detail = 0;
-    for (const Copy& copy : copies) {
-        boxes.push_back({copy.width, copy.height});
-        detail = std::max(detail, copy.from.detail);
-    }
+    for (const Copy& copy : copies) boxes.push_back({copy.width, copy.height});
     const PagePlan plan = engine::ArrangeBoxes(boxes, size, gap);
     if (plan.pages.size() != 1) throw std::runtime_error("图集打包失败");
     for (std::size_t i = 0; i < copies.size(); ++i) copies[i].to = plan.places[i];
@@ -64,7 +60,8 @@ MergeAtlas::MergeAtlas(int size, const std::vector<SpritePtr>& pictures, int gap
         for (const Copy& copy : copies) copy.Onto(page);
         return Texture::Shrink(std::move(page), share);
     };
-    const auto texture = std::make_shared<Texture>(Texture::Source{width, height, detail, load}, Texture::Sizes());
+    // A card shown large takes its own picture: nobody waits for all of them.
+    const auto texture = std::make_shared<Texture>(Texture::Source{width, height, 0, load}, Texture::Sizes());
     texture->Prepare();
     for (std::size_t i = 0; i < copies.size(); ++i) {
         engine::Sprite sprite = *pictures[i];

@@ -117,7 +117,10 @@ void SJPanel::OnCreated() {
         TalkBox::Close();
         UIM::Open<JiyiOriginPanel>([group = parts[select]->level](JiyiOriginPanel& list) { list.OpenOrigin(group); });
     });
-    rewardBtn->SetClick([] { UIM::Open<ShoujiRewardPanel>([](ShoujiRewardPanel& panel) { panel.OpenJiYiReward(); }); });
+    rewardBtn->SetClick([] {
+        TalkBox::Close();
+        UIM::Open<ShoujiRewardPanel>([](ShoujiRewardPanel& panel) { panel.OpenJiYiReward(); });
+    });
     for (std::size_t page = 0; page < parts.size(); ++page) {
         tabs.at(page)->Init(*parts[page], page == select);
         Extends::AddClick(tabs[page]->object(), [this, page] { TurnTo(page); });

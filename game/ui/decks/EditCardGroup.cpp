@@ -145,9 +145,11 @@ std::vector<DeckCard> EditCardGroup::ShownCards() const {
 }
 
 void EditCardGroup::RefreshList(bool backToStart) {
-    if (row == 0) {
-        row = std::max(3, static_cast<int>(cardScroll->object().size().y / CardGroupPage::cardHeight));
-        cardScroll->makeCell = [this] { return CardGroupPage::Make(row); };
+    constexpr int mostRows = 5;
+    // The window may have another size than last time.
+    row = std::clamp(static_cast<int>(cardScroll->object().size().y / CardGroupPage::cardHeight), 3, mostRows);
+    if (!cardScroll->makeCell) {
+        cardScroll->makeCell = [] { return CardGroupPage::Make(mostRows); };
         cardScroll->InitCell();
     }
     const std::vector<DeckCard> cards = ShownCards();

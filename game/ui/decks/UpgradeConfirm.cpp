@@ -183,6 +183,7 @@ void UpgradeConfirm::ShowTags(int level) {
     });
     if (text.empty()) return;
     PlusInfoText->SetText(text);
+    Tweens().Stop(*PlusInfoBox);  // it may still fade out
     PlusInfoBox->SetActive(true);
     PlusInfoBox->SetAlpha(0);
     Tweens().Fade(*PlusInfoBox, 1, 0.5f).OnEnd([this] { _isPlusInfoBoxShow = true; });
@@ -208,8 +209,8 @@ void UpgradeConfirm::UpgradeResult(bool success) {
     constexpr float seconds = 2;
     if (!success) return Refresh();
     const engine::Vec2 place = cardBox->object().worldPosition();
-    const auto refresh = [this] {
-        if (isOpen) Refresh();
+    const auto refresh = [self = engine::Ref(*this)] {
+        if (self && self->isOpen) self->Refresh();
     };
     if (playerLv > 0) {
         PlaySound(SoundConfig::Effect::flash6);

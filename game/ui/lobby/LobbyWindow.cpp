@@ -1,6 +1,7 @@
 #include "game/ui/lobby/LobbyWindow.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/Engine.h"
 #include "engine/assets/Fields.h"
@@ -16,6 +17,8 @@
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
+#include "game/framework/time/TimeUtil.h"
+#include "game/net/SendEventLogic.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
@@ -104,6 +107,7 @@ void LobbyWindow::OnOpen() {
     }
     PlayMusic(SoundConfig::Bg::bg_title);
     Refresh();
+    day = TimeUtil::GetNowDay();
     MailManager::GetList(true);
     EM::Send(TutorialCues::LobbyOpened);
 }
@@ -120,6 +124,9 @@ void LobbyWindow::OnFrame(float) {
     RefreshChallengeRed();
     RefreshMall();
     RefreshChouKa();
+    // The tasks of a new day come with its first request.
+    const int today = TimeUtil::GetNowDay();
+    if (std::exchange(day, today) != today) SendEventLogic::RefreshTaskData();
 }
 
 void LobbyWindow::Refresh() {

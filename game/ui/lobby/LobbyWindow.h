@@ -51,6 +51,7 @@ class LobbyWindow : public Window {
     engine::Ref<engine::Text> playerName;
     bool isFold = false;
     int timeRefreshLeft = 600;  // frames to the next look at what changes with time
+    int day = 0;                // whose tasks are shown
 };
 
 // The entry to the endless mode, which glows.

@@ -9,6 +9,7 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/save/GlobalData.h"
+#include "game/framework/time/TimeUtil.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
@@ -26,6 +27,7 @@ constexpr int lastOfFirstPage = 9;
 // One board, as far as it is known.
 struct RankInfo {
     double lastTime = 0;
+    int day = 0;  // the clock above stands still while the device sleeps
     int end = 0;
     std::map<int, RankVo> rankList;
     std::optional<RankVo> self;
@@ -93,6 +95,7 @@ std::optional<std::vector<RankVo>> GetCacheRank(int key, int start, int end) {
     const auto board = boards->ranks.find(key);
     if (board == boards->ranks.end() || board->second.end < end) return std::nullopt;
     const RankInfo& info = board->second;
+    if (info.day != TimeUtil::GetNowDay()) return std::nullopt;
     if (engine::Clock::MonotonicMs() / 1000.0 - info.lastTime > freshSeconds) return std::nullopt;
     std::vector<RankVo> list;
     for (auto entry = info.rankList.lower_bound(start); entry != info.rankList.end() && entry->first <= end; ++entry)
@@ -109,6 +112,7 @@ void Keep(RankInfo& board, const RankResultInfo& page) {
     if (page.start == 0) board.rankList.clear();
     board.end = page.start == 0 ? page.end : std::max(board.end, page.end);
     board.lastTime = page.createTime;
+    board.day = TimeUtil::GetNowDay();
     board.self.reset();
     if (page.self) board.self = *page.self;
     for (const RankVo& entry : page.list)

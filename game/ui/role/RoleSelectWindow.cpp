@@ -69,6 +69,7 @@ void RoleSelectWindow::OnCreated() {
     };
     roleViewContent->onRest = [this](bool isAtRest) { SetBtnEnable(isAtRest); };
     EM::Add<CardSetSelected>(this, [this] { SetGroupName(); });
+    EM::Add<CardSetsChanged>(this, [this] { SetGroupName(); });
 }
 
 void RoleSelectWindow::OnOpen() {

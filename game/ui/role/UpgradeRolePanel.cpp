@@ -46,11 +46,16 @@ void UpgradeRolePanel::OnCreated() {
     EM::Add<RoleUpgraded>(this, [this] {
         if (isOpen) Celebrate();
     });
+    Listen<UserRolesChanged>([this] { RefreshSoon(); });
 }
 
 void UpgradeRolePanel::OnOpen() {
     _isAnimation = false;
     HideEffects();
+}
+
+void UpgradeRolePanel::OnRefresh() {
+    if (!_isAnimation && _roleVo) SetRole(_roleVo->id);
 }
 
 void UpgradeRolePanel::OnPopup() {

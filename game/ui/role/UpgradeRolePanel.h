@@ -27,6 +27,7 @@ class UpgradeRolePanel : public Window {
     void OnCreated() override;
     void OnOpen() override;
     void OnPopup() override;
+    void OnRefresh() override;
     void OnClosed() override;
 
   private:

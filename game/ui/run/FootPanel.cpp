@@ -82,6 +82,7 @@ void FootPanel::Init(const RolePtr& of) {
 
 void FootPanel::SetType(const Mode& mode) {
     stepEnergyBox->SetActive(mode.hasBuffs);
+    stepEnergyMaxEffect->object().SetActive(false);
     shuxing->SetActive(mode.hasBuffs);
     const bool isPlayback = PvpLink::Now().IsPlayback();
     shalou->SetActive(!mode.hasBuffs && !isPlayback);

@@ -10,6 +10,7 @@
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/Ending.h"
 #include "game/board/effects/ObjLayerUtils.h"
+#include "game/board/effects/TalkBox.h"
 #include "game/data/GuideTargets.h"
 #include "game/data/LangTools.h"
 #include "game/data/TutorialCues.h"
@@ -179,7 +180,7 @@ void GameWindow::ShowHeader() {
 }
 
 void GameWindow::PlaceHeader() {
-    constexpr float usual = 1500, most = 56, share = 0.25f;
+    constexpr float usual = 1500, most = 100, share = 0.5f;
     const float height = object().size().y;
     header->SetAnchoredPosition({0, -std::clamp((height - usual) * share, 0.0f, most)});
 }
@@ -401,12 +402,14 @@ void GameWindow::PlayCardsWon(const Spot& from) {
 CountDown GameWindow::OpenStore(int cardId) {
     // A record may tell what was bought.
     if (Run().actions.HasAnswer()) return RunScreen::OpenStore(cardId);
+    TalkBox::CloseAll();
     return storePanel->Open();
 }
 
 CountDown GameWindow::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
     // A record may tell what was answered.
     if (Run().actions.HasAnswer()) return RunScreen::OpenQuiz(card, user);
+    TalkBox::CloseAll();
     return QuestionPanel::Open(card, user);
 }
 

@@ -247,6 +247,7 @@ void HandCardView::Burn(Vec2 home) {
     CardEffectParticles::Play("particleCardFire", object().worldPosition(), fireSeconds);
     PlaySound(SoundConfig::Effect::dissolve);
     picture->isShow = false;
+    lvText->object().SetActive(false);
     picture->DrawBurning(burnSeconds);
     Tweens().Move(object(), home, burnSeconds).SetEase(Ease::OutCubic).OnEnd([this] { Remove(); });
 }

@@ -13,6 +13,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
+#include "game/ui/run/GameWindow.h"
 #include "game/rules/tags/BaseTag.h"
 
 namespace duskvale {
@@ -80,7 +81,8 @@ void NewTagTips::Show(const std::string& picture, const std::string& tagName) {
 
 void NewTagTips::OnFrame(float seconds) {
     // It waits while a card's details are read, and doesn't cover them.
-    const bool isAside = UIM::IsShow<CardDescribeWindow>();
+    const Window* run = UIM::Get<GameWindow>();
+    const bool isAside = run && UIM::NowWindow() != run;
     object().SetAlpha(isAside ? 0 : 1);
     if (isAside || left <= 0) return;
     left -= seconds;

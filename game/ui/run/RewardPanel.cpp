@@ -128,6 +128,11 @@ void RewardPanel::Add(const Goods& goods) {
         PlaySound(SoundConfig::Effect::flash3, delay);
         delay += between;
     }
+    // It grows with more than two rows.
+    constexpr std::size_t inRow = 5, usual = 2;
+    constexpr float height = 430, row = 140;
+    const std::size_t rows = std::max((shown.size() + inRow - 1) / inRow, usual);
+    window->SetSize({window->size().x, height + row * static_cast<float>(rows - usual)});
 }
 
 void RewardPanel::ShowWindow() {

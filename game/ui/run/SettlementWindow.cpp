@@ -43,6 +43,9 @@ void SettlementWindow::OnOpen() {
     });
     hint->object().SetAlpha(0);
 
+    // The fanfare has a key of its own.
+    constexpr float quiet = 0.25f;
+    if (SoundManager::Instance) SoundManager::Instance->ChangeBgVolume(quiet);
     PlaySound(SoundConfig::Effect::win);
     PlaySound(SoundConfig::Effect::cheer, 0.3f);
     mask->color = origin.WithAlpha(0);
@@ -56,6 +59,11 @@ void SettlementWindow::OnOpen() {
     panel->SetScale(0.0f);
     Tweens().Scale(*panel, 1, 0.45f).SetEase(Ease::OutBack).SetDelay(0.45f);
     CardEffectParticles::Play("particleLuckyExplosion", object().worldPosition() + Vec2{0, 180}, 1.5f, 250);
+}
+
+void SettlementWindow::OnClosed() {
+    ResultWindow::OnClosed();
+    if (SoundManager::Instance) SoundManager::Instance->ResetBgVolume();
 }
 
 }  // namespace duskvale

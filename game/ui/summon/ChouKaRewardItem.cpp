@@ -100,7 +100,7 @@ void ChouKaRewardItem::Show() {
     constexpr int rareLevel = 4, rareMs = 500;
     Init();
     PlaySound(SoundConfig::Effect::light_x1);
-    if (_data.Level() > rareLevel) FM::Delay(rareMs, {this, [this] { ShowRare(); }});
+    if (_data.Level() > rareLevel) rare = FM::Delay(rareMs, {this, [this] { ShowRare(); }});
     if (_showType == ChouKaType::Five) {
         const auto place = static_cast<std::size_t>(_posIndex) % std::size(_fiveEndPos);
         Tweens().MoveAlong(object(), WayTo(place), seconds).SetEase(Ease::OutCubic);
@@ -127,6 +127,8 @@ void ChouKaRewardItem::ShowRare() {
 void ChouKaRewardItem::Hide() {
     constexpr float seconds = 0.3f;
     _shakeTween.Pause();
+    FM::DelDelay(rare);
+    Tweens().Stop(object());
     Tweens().Move(object(), {}, seconds).SetEase(Ease::OutCubic);
     Tweens().Scale(object(), 0, seconds).SetEase(Ease::OutCubic);
 }

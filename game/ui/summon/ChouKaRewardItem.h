@@ -1,4 +1,5 @@
 #pragma once
+#include "game/framework/time/FM.h"
 #include <array>
 
 #include "engine/draw/Image.h"
@@ -39,6 +40,7 @@ class ChouKaRewardItem : public engine::Component {
     int _typeIndex = 0, _levelIndex = 0, _posIndex = 0;
     ChouKaType _showType{};
     engine::Tween _shakeTween;
+    FM::Timer rare;
 };
 
 }  // namespace duskvale
