@@ -7,6 +7,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/time/FM.h"
+#include "game/net/NetEventManager.h"
 #include "game/net/NetHost.h"
 #include "game/net/SendEventLogic.h"
 
@@ -64,6 +65,7 @@ void GameServerManagement::ChangeServer(int zoneId) {
 }
 
 void GameServerManagement::Watch() {
+    if (!NetEventManager::LoginToken.empty()) return;  // the player is in his zone
     const std::int64_t now = engine::Clock::MonotonicMs();
     const bool isDue =
         std::any_of(openTimes.begin(), openTimes.end(), [now](const auto& entry) { return entry.second <= now; });

@@ -214,6 +214,7 @@ void HttpEventSender::Retry(SendNode node) {
     if (++node.times <= MaxError) {
         _waitSend.push_back(std::move(node));
     } else {
+        if (node.at->Is(HttpEventConfig::Busy)) NetHost::Now().Tip("网络连接失败，请检查网络");
         End(node, RequestEnd::Lost);
     }
 }

@@ -65,7 +65,7 @@ void ConfigSuccess(const std::string& body) {
         // Before the cache files are touched: a damaged download must cost neither them nor the start.
         bundle = Decode(body);
         for (const std::string& table : GameConfig::outside.tables) {
-            if (bundle.value(table, engine::Json()).empty()) throw std::runtime_error("no table " + table);
+            if (bundle.value(table, engine::Json()).is_null()) throw std::runtime_error("no table " + table);
         }
     } catch (const std::exception& error) {
         engine::Log::Error(std::string("配置解析失败:") + error.what());
