@@ -174,6 +174,7 @@ TEST_F(StoresTest, EveryStoreComesBackAfterARestart) {
                               12);
     SoulData::Update({{SoulData::Boss, {RewardItemVo{}}}});
     EXPECT_TRUE(UserLocalData::CheckNewTag("ZhongDu"));
+    UserLocalData::AddCrystalFormulaGains(3);
 
     const auto everything = [] {
         Json all = Json::array();
@@ -198,6 +199,7 @@ TEST_F(StoresTest, EveryStoreComesBackAfterARestart) {
     EXPECT_EQ(UserMonsterData::NormalCount, 1);
     EXPECT_EQ(UserJiYiPartData::NowCount(), 1);
     EXPECT_FALSE(UserLocalData::CheckNewTag("ZhongDu"));
+    EXPECT_TRUE(UserLocalData::CheckCrystalFormulaGains(3)) << "nobody else knows of it";
     EXPECT_THAT(complaints, IsEmpty());
 }
 

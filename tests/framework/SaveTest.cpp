@@ -179,15 +179,15 @@ TEST_F(SaveTest, ADamagedFileGivesADefaultObjectAndStaysUntilTheNextSave) {
 TEST_F(SaveTest, AFailedWriteIsRepeatedAndStopsNoOther) {
     LogIn(12);
     PlayerPrefsTools::InitSaveNode<Cards>("card");
-    // A folder in the place of the file cannot be replaced by one.
-    FileUtil::DelFile(PathOf("goods"));
-    std::filesystem::create_directories(PathOf("goods") + "/blocked");
+    // A folder in the place of the file cannot be replaced by one. It is the first to be written.
+    FileUtil::DelFile(PathOf("card"));
+    std::filesystem::create_directories(PathOf("card") + "/blocked");
     Save(1);
     Cards::Instance->version = 1;
     PlayerPrefsTools::Save(*Cards::Instance);
-    EXPECT_TRUE(IsFlushed("card", 1));
-    FileUtil::DelDirectory(PathOf("goods"));
     EXPECT_TRUE(IsFlushed("goods", 1));
+    FileUtil::DelDirectory(PathOf("card"));
+    EXPECT_TRUE(IsFlushed("card", 1));
 }
 
 TEST_F(SaveTest, AFullDiskStillTakesWhatMustNotBeLost) {

@@ -156,10 +156,13 @@ TEST(Endless, ARunIsSettledFromItsBox) {
     game.Tap("boxBtn");
     game.Wait(1);
     game.Picture("endless-box-empty");
-    game.Tap("jieSuanBtn");
-    game.WaitFor("确定");
-    game.Wait(0.5);
-    game.Tap("确定");
+    for (const char* answer : {"取消", "确定"}) {
+        game.Tap("jieSuanBtn");
+        game.WaitFor("确定");
+        game.Wait(0.5);
+        game.Tap(answer);
+        game.Wait(0.5);
+    }
     game.WaitFor("冒险结束");
     game.Wait(3);
     game.TapAt({0, -600});

@@ -64,6 +64,7 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     game.Tap("立即换货");
     game.WaitUntil([&] { return Owned(diamonds) == before - 20; }, "the fee");
     game.Wait(0.5);
+    EXPECT_EQ(game.Read("textPropertyDiamond"), std::to_string(before - 20));
 
     game.Tap("幻石");
     game.WaitFor("幻石X60");
@@ -129,10 +130,14 @@ TEST(Mall, StaminaComesForAdvertisementsAndDiamonds) {
     TakeRewards(game);
     EXPECT_EQ(HunHuoManager::count, before + 10);
     game.Picture("stamina-cooldown");
-    game.Tap("buyBtn");
-    game.WaitFor("花费20幻石购买魂火×20？");
-    game.Wait(0.5);
-    game.Tap("确定");
+    for (const char* answer : {"取消", "确定"}) {
+        EXPECT_EQ(Owned(diamonds), 100) << "nothing is bought without a yes";
+        game.Tap("buyBtn");
+        game.WaitFor("花费20幻石购买魂火×20？");
+        game.Wait(0.5);
+        game.Tap(answer);
+        game.Wait(0.5);
+    }
     TakeRewards(game);
     EXPECT_EQ(HunHuoManager::count, before + 30);
     EXPECT_EQ(Owned(diamonds), 80);

@@ -153,6 +153,10 @@ TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
     game.WaitFor("还剩3回合，结束时生命较多的一方获胜");
     game.Wait(0.7);
     game.Picture("match-last-rounds");
+
+    MatchPlayerOnScreen next(game);
+    next.MoveOn();
+    EXPECT_EQ(PvpMapData::Instance()->lastAction, 1) << "the server refuses what goes on from an earlier match";
 }
 
 TEST(MatchScreen, TellsWhoseTurnItIsOnTheBoardInTheWindowToo) {

@@ -2,6 +2,8 @@
 
 #include "game/data/config/GoodsManager.h"
 #include "game/data/goods/HunHuoManager.h"
+#include "game/data/stores/UserMonsterData.h"
+#include "game/data/stores/UserRoleData.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/Outbox.h"
 #include "game/protocol/Codes.h"
@@ -22,11 +24,16 @@ int Unanswered() {
 TEST(Run, IsWonByDraggingAndBringsItsRewards) {
     Game game;
     Arrive(game);
-    const std::string stock = engine::ToJson(*UserGoodsData::Instance).dump();
+    const auto experience = [] {
+        return UserGoodsData::GetGoodsNum(GoodsManager::RoleExp()) + UserRoleData::GetUserRoleData(1)->exp;
+    };
+    const int before = experience();
     RunPlayer player(game);
     player.Start();
     while (player.Turn()) continue;
     ASSERT_EQ(player.Run().gameStatus, GameStatus::Suc);
+    const int gained = player.Run().exp;
+    const auto met = player.Run().unlockMonsterIds;
     game.WaitFor("点击屏幕继续");
     game.Wait(0.5);
     game.Picture("run-won");
@@ -50,7 +57,8 @@ TEST(Run, IsWonByDraggingAndBringsItsRewards) {
     game.WaitUntilGone("handCardPanel");
     game.Wait(1);
     game.Picture("run-left");
-    EXPECT_NE(engine::ToJson(*UserGoodsData::Instance).dump(), stock);
+    EXPECT_EQ(experience(), before + gained);
+    for (const int monster : met) EXPECT_TRUE(UserMonsterData::CheckUnlock(monster)) << monster;
     EXPECT_EQ(Unanswered(), 0);
 }
 

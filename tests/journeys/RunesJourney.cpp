@@ -99,6 +99,7 @@ TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
     EXPECT_EQ(rune->star, 1);
     EXPECT_EQ(rune->rid, 1);
     EXPECT_EQ(rune->property.size(), 1u);
+    EXPECT_FALSE(game.Shows("noProperties")) << "the window shows the new star";
     game.TapAt({0, 620});
     game.Wait(0.6);
     game.Picture("runes-list");
@@ -173,6 +174,7 @@ TEST(Runes, WholeQualitiesAreTakenApartButForWhatIsWorn) {
     game.Picture("runes-ask");
     game.Tap("取消");
     game.Wait(0.5);
+    EXPECT_FALSE(game.Shows("没有找到这枚符文")) << "the server, which knows none of them, was not asked";
     game.TapAt({0, 620});
     game.Wait(0.5);
     game.Tap("符文回收");

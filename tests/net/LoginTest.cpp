@@ -281,16 +281,26 @@ TEST_F(LoginTest, WhatARunFoundArrivesAfterTheServerAndTheGameWereGone) {
     http.Reply({{29999, nullptr}});
     http.Answer(200);
     SendEventLogic::AchieveComplete(84);
+    SendEventLogic::AchieveComplete(7);
+    SendEventLogic::Ask(Requests::SoulCollect{5});
+    SendEventLogic::Ask(Requests::JiYiPartCollect{3});
+    SendEventLogic::AdReward("n1", 1, {});
     http.Fail();
     EXPECT_EQ(host->tips.size(), 1u);
-    // The game ends and starts again.
-    Pass(1000);
-    PlatformCallBack::Logout();
-    SendEventLogic::LoginGameServer(1);
-    http.Reply({{10000, Result(5)}});
-    EXPECT_EQ(LastPath(), "achieveComplete");
-    EXPECT_EQ(http.sent.back().body, "84");
-    http.Answer(200);
+    for (const auto& [path, found] : {std::pair{"achieveComplete", "84"},
+                                      {"achieveComplete", "7"},
+                                      {"soul", "5"},
+                                      {"jyPart", "3"},
+                                      {"ad/reward?busNo=n1&type=1", ""}}) {
+        // The game ends and starts again, and hears one answer.
+        Pass(1000);
+        PlatformCallBack::Logout();
+        SendEventLogic::LoginGameServer(1);
+        http.Reply({{10000, Result(5)}});
+        EXPECT_EQ(LastPath(), path);
+        EXPECT_EQ(http.sent.back().body, found);
+        http.Answer(200);
+    }
     EXPECT_EQ(LastPath().substr(0, 11), "sd/syncData");
     http.Reply({{29999, nullptr}});
     http.Answer(200);

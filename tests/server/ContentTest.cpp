@@ -29,6 +29,8 @@ TEST_F(ServerTest, TheShippedRulesCarryANewcomerThroughTheFirstChapter) {
         EXPECT_FALSE(Data(over, 30004)["cards"].empty()) << "node " << node;
         const auto paid = Send("nodeReward", {{"chapter", 1}, {"node", node}, {"difficult", 0}});
         EXPECT_FALSE(Data(paid, 30000).empty()) << "node " << node;
+        // Whoever wins an old node again loses none of his way.
+        Send("gameOver", Report(StartRun(1), 1, 1));
     }
     EXPECT_FALSE(StartRun(1, 1).is_null()) << "nightmare is open";
 }

@@ -18,9 +18,10 @@ class ProgressTest : public ServerTest {
             tables["card"].push_back({{"id", id}, {"maxLv", 5}});
             if (id < 10) rules["newPlayer"]["cards"][std::to_string(id)] = 1;
         }
-        rules["newPlayer"]["goods"] = {{"2", 10}, {"3", 12}};
+        rules["newPlayer"]["goods"] = {{"2", 10}, {"3", 12}, {"7", 12}};
         rules["newPlayer"]["roles"]["1"]["exp"] = 10;
         rules["settings"]["cardSetMaxCount"] = 2;
+        rules["settings"]["storeRefreshBaseCost"] = 2;
         server.reset();
         std::filesystem::remove(folder / "players.db");
         StartServer(tables, rules);
@@ -50,6 +51,22 @@ TEST_F(ProgressTest, ACardIsMadeAndRaisedForItsPrice) {
     EXPECT_EQ(Data(Send("cardUpgrade", {1, 1}), 20040)["data"], (Json{{"2", 1}}));
     EXPECT_EQ(Send("cardUpgrade", {1, 2})[0].code, 500) << "too expensive";
     EXPECT_NE(Send("cardUpgrade", {7})[0].code, 0);
+}
+
+TEST_F(ProgressTest, ARoleAndAStoresNewOffersArePaid) {
+    const struct {
+        const char* path;
+        int body;
+        Json left;  // null where nothing is paid
+    } wishes[] = {{"refreshStore", 1, {{"2", 8}}},
+                  {"refreshStore", 2, {{"2", 4}}},
+                  {"refreshStore", 3, nullptr},  // too expensive by now
+                  {"unlockRole", 2, {{"7", 2}}},
+                  {"unlockRole", 2, nullptr}};  // he is there already
+    for (const auto& wish : wishes) {
+        SCOPED_TRACE(&wish - wishes);
+        EXPECT_EQ(Data(Send(wish.path, wish.body), 20040)["data"], wish.left);
+    }
 }
 
 TEST_F(ProgressTest, ADeckIsSavedTakenIntoUseAndPlayed) {

@@ -43,6 +43,7 @@ TEST_F(TextureDrawn, PagesTakeMemoryWhileTheyAreShown) {
     const size_t before = Texture::BytesHeld();
     Image& image = Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(1));
     Look();
+    for (int i = 0; i < 4; ++i) engine.Frame(5);
     Look();
     EXPECT_EQ(loads, 1);
     EXPECT_GE(Texture::BytesHeld() - before, size * size * 4);

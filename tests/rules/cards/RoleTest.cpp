@@ -166,6 +166,8 @@ TEST_F(RoleTest, AWeaponOfTheSameKindMerges) {
     EXPECT_EQ(role->NowWeapon, held);
     EXPECT_EQ(held->GetFinalVal(), 3);
     EXPECT_EQ(held->GetNowLv(), 3);
+    role->SetWeapon(Weapon(1, 8));
+    EXPECT_EQ(held->GetNowLv(), 3) << "the higher level stays";
     EXPECT_FALSE(held->isDead);
     role->SetWeapon(nullptr);
     EXPECT_FALSE(role->NowWeapon);
