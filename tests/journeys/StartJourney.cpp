@@ -6,6 +6,7 @@
 
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Object.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/widget/UIButton.h"
@@ -202,15 +203,16 @@ TEST(Start, SyncsWhenTheServerIsBack) {
     Game game;
     game.WaitFor("开始游戏");
     bool isGone = false;
-    game.engine().onTick = [&, tick = game.engine().onTick] {
-        if (!isGone && !duskvale::NetEventManager::LoginToken.empty()) {
+    // The first thing that the game does with its login is to ask for the player's data.
+    Game::onAnswer = [&](const std::string& url, engine::HttpResponse&) {
+        if (!isGone && url.ends_with(duskvale::Requests::Login::at.path)) {
             game.StopServer();
             isGone = true;
         }
-        tick();
     };
     game.Tap("开始游戏");
     game.Wait(5);
+    Game::onAnswer = nullptr;
     ASSERT_TRUE(isGone);
     EXPECT_FALSE(game.Shows("storyStart"));
     game.Picture("start-sync-failed");
