@@ -86,7 +86,7 @@ void CheckZones(RequestEnd end) {
     if (!GameServerManagement::serverList.empty() || GlobalData::NowPlatformUserId.empty()) return;
     NetHost::Now().StartFailed(end == RequestEnd::Failed ? "游戏服务器无法保存数据。请检查磁盘空间，然后重试。"
                                : end == RequestEnd::Lost ? "无法连接游戏服务器。请检查网络，然后重试。"
-                                                         : "游戏服务器没有给出可用的区服。请稍后重试。",
+                                                         : "暂时没有可用的区服，请稍后重试。",
                                SendEventLogic::LoginServer);
 }
 

@@ -9,8 +9,8 @@ std::string Shortage(int goodsId, int owned, int need) {
     if (owned >= need) return "";
     const GoodsCfg* goods = GoodsManager::GetGameGoods(goodsId);
     if (!goods) return "物品数量不足";
-    const std::string source = goods->source.empty() ? "" : "：" + goods->source;
-    return "还差" + std::to_string(need - owned) + goods->goodsName + source;
+    const std::string source = goods->source.empty() ? "" : "，来源：" + goods->source;
+    return goods->goodsName + "还差" + std::to_string(need - owned) + source;
 }
 
 std::string Shortage(const UpgradeCostManager::Cost& cost) {

@@ -51,7 +51,7 @@ TEST(Challenge, RewardsItsFirstVictoryOfTheDay) {
     Game game;
     Arrive(game);
     game.Tap("shilianBtn");
-    game.WaitFor("击败雪狼王后开启");
+    game.WaitFor("击败雪狼头领后开启");
     WinNodes(game, 1);
     WinNodes(game, 2);
     game.Wait(11);

@@ -104,7 +104,7 @@ TEST(Decks, AGreyButtonSaysWhatIsMissing) {
     game.Tap("荧光草");
     game.Wait(0.8);
     game.Tap("强化");
-    game.WaitFor("还差5荧光草碎片：召唤、带它出征");
+    game.WaitFor("荧光草碎片还差5，来源：征途、召唤");
     game.Tap("放入卡组");
     game.WaitFor("卡组只能装配9张卡牌，先长按下面的一张换下");
     game.Wait(0.3);

@@ -116,7 +116,7 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     game.WaitFor("btnEndless");
     game.Wait(1);
     game.Tap("btnClose");
-    game.WaitFor("最高 " + std::to_string(steps) + " 步");
+    game.WaitFor("最高" + std::to_string(steps) + "步");
 }
 
 // Nobody tells of the tablet at the foot of the floors.

@@ -112,7 +112,7 @@ TEST(Lesson, LeadsANewcomerToTheLobby) {
     follow("从这里踏上征途", "newGameBtn");
     follow("第一站就在眼前，进去吧", "enter");
     follow("准备好了就出发", "startBtn");
-    game.WaitFor("每一关都有步数。首领关没有，要打败它才行。");
+    game.WaitFor("步数走完就过关。首领关不限步数，打败首领才算过。");
     game.Wait(0.8);
     game.Picture("lesson-steps");
     EXPECT_TRUE(player.Turn());
@@ -189,7 +189,7 @@ TEST(Lesson, OfSummoningWaitsUntilTheFirstGiftIsSeen) {
     Game game;
     game.WaitFor("开始游戏");
     Arrive(game, Missing("loginRewardGuide") | Missing("choukaGuide"));
-    game.WaitFor("每天来一次，领走当天的礼物。");
+    game.WaitFor("每天来一次，领走当天的礼物");
     game.Wait(1);
     game.Tap("第1天");
     game.WaitFor("获得奖励");

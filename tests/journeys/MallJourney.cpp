@@ -47,7 +47,7 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     game.WaitFor("Confirm");
     game.Wait(0.5);
     game.Tap("确定");
-    game.WaitFor("每日一份，请到邮箱领取");
+    game.WaitFor("每日一份，请到邮件里领取");
     game.Wait(0.5);
     game.Picture("mall-monthly");
 
@@ -162,7 +162,7 @@ TEST(Mall, AStallInARunSaysHowManyCoinsAreMissing) {
     game.WaitFor("buyBtn");
     game.Wait(1);
     game.Tap("buyBtn");
-    game.WaitFor("还差" + std::to_string(20 - RoleCard::Me->coins) + "金币：金币牌、宝箱");
+    game.WaitFor("金币还差" + std::to_string(20 - RoleCard::Me->coins) + "，来源：金币牌、宝箱");
     game.Wait(0.5);
     game.Picture("mall-stall");
     game.Back();

@@ -216,7 +216,7 @@ TEST(MatchScreen, ShowsThatTheConnectionIsBeingRestored) {
     MatchPlayerOnScreen player(game);
     game.StopServer();
     PvpManagement::StartConnect();
-    game.WaitFor("连接中断，正在恢复…");
+    game.WaitFor("连接中断，正在恢复...");
     const int step = RunPlayer::Run().GetStep();
     player.Drag(MoveDir::Up);
     player.Drag(MoveDir::Left);
@@ -225,7 +225,7 @@ TEST(MatchScreen, ShowsThatTheConnectionIsBeingRestored) {
     game.Picture("match-link-lost");
     // The real server would end a match that it does not know.
     PvpManagement::OnConnected({});
-    game.WaitUntilGone("连接中断，正在恢复…");
+    game.WaitUntilGone("连接中断，正在恢复...");
     player.MoveOn();
 }
 

@@ -95,7 +95,7 @@ TEST(Roads, LeadFromTheLobbyIntoARun) {
     game.WaitFor("lobby");
     game.Wait(0.5);
     GoToChapters(game);
-    EXPECT_TRUE(game.Shows("已击败 1 / 6"));
+    EXPECT_TRUE(game.Shows("已击败1/6"));
     EXPECT_TRUE(game.Shows("紫色沼泽"));
     EXPECT_FALSE(game.Shows("rewardObj"));
 }

@@ -67,7 +67,7 @@ void TakeDiamonds(Game& game, const std::string& price) {
 TEST(Summon, FreeWithTicketsAndInAHurry) {
     Game game;
     Arrive(game);
-    EXPECT_TRUE(game.Shows("免费 1 次"));
+    EXPECT_TRUE(game.Shows("免费1次"));
     game.Picture("summon-lobby");
     game.Tap("召唤");
     game.WaitFor("ChouKaPanel");

@@ -188,7 +188,7 @@ TEST(Questions, AgreeWithTheTablesAtEveryLevel) {
         {"袋中小鬼会偷金币", [](int lv) { return MonsterOf(54).GetIntAttr(lv, "stealNum") > 0; }},
         {"贝塔法师每2回合放一次火球", [](int lv) { return MonsterOf(61).GetIntAttr(lv, "turn") == 2; }},
         {"紫软泥死后只能分裂1次", [](int lv) { return MonsterOf(26).GetIntAttr(lv, "divide") == 1; }},
-        {"烈质炸药最多只能炸到1个敌人", [](int lv) { return CardOf(47).GetIntAttr("count", lv) == 1; }},
+        {"劣质炸药最多只能炸到1个敌人", [](int lv) { return CardOf(47).GetIntAttr("count", lv) == 1; }},
         {"诅咒女巫每回合都会摧毁你的手牌", [](int lv) { return MonsterOf(30).GetIntAttr(lv, "cardCd") == 1; }},
         {"成功的水晶配方会伤害诅咒女巫", [](int lv) { return MonsterOf(30).GetIntAttr(lv, "crystalHurt") > 0; }},
         {"场上的吉香猪越多，野猪人伤害越高", [](int lv) { return MonsterOf(25).GetIntAttr(lv, "addHurt") > 0; }},

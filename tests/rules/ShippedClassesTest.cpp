@@ -7,6 +7,7 @@
 #include "game/data/config/CardTables.h"
 #include "game/framework/sound/SoundConfig.h"
 #include "game/rules/cards/CardClasses.h"
+#include "game/rules/cards/CardFactory.h"
 #include "game/rules/tags/TagFactory.h"
 #include "tests/rules/RunFixture.h"
 
@@ -57,6 +58,21 @@ TEST(ShippedClassesTest, CardsAndMonstersPlaySoundsThatThereAre) {
     }
     EXPECT_THAT(played, testing::Not(testing::IsEmpty()));
     EXPECT_THAT(known, testing::IsSupersetOf(played));
+}
+
+// A colour around nothing shows as a gap in the sentence.
+TEST(ShippedClassesTest, DescribeThemselvesWithoutGaps) {
+    const RunWorld world;
+    GameLogic::StartNewGame(RunWorld::Start(1));
+    const auto expectWhole = [](const std::string& name, const ColorTexts& text) {
+        for (const ColorText& piece : text) EXPECT_FALSE(piece.Color && piece.Val.empty()) << name;
+    };
+    for (const auto& [id, row] : CardTables::AllCards())
+        expectWhole(row.cardName, CardFactory::CreateCard(id)->GetSkillRemark_ZH_CN());
+    for (const auto& [id, row] : CardTables::AllMonsters())
+        expectWhole(row.monsterName, CardFactory::CreateMonster(id)->GetSkillRemark_ZH_CN());
+    for (const auto& [id, row] : CardTables::AllTags())
+        expectWhole(id, TagFactory::CreateTag(id, 0, {})->GetRemark_ZH_CN());
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ CountDown HandCardMonster::Die(const ValChangeInfo& changeInfo) {
 ColorTexts HandCardMonster::GetSkillRemark_ZH_CN() const {
     ColorTexts text = BaseMonster::GetSkillRemark_ZH_CN();
     const std::string name = LangTools::GetLocalString(CardTables::GetCard(IntAttr("cardId")).nameKey);
-    return text += {"死亡有一定几率掉落", {name, RemarkTextColor::Special}};
+    return text += {"，", "死亡有一定几率掉落", {name, RemarkTextColor::Special}};
 }
 
 namespace {

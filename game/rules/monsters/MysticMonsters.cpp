@@ -65,7 +65,7 @@ class MiShiFaPao : public HandCardMonster {
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         ColorTexts text = HandCardMonster::GetSkillRemark_ZH_CN();
-        return text += {"反弹远程伤害"};
+        return text += {"，", "反弹远程伤害"};
     }
 };
 
@@ -83,7 +83,7 @@ class MiShiFuZhou : public HandCardMonster {
     }
     ColorTexts GetSkillRemark_ZH_CN() const override {
         ColorTexts text = HandCardMonster::GetSkillRemark_ZH_CN();
-        return text += {"死亡后摧毁玩家一张手牌"};
+        return text += {"，", "死亡后摧毁玩家一张手牌"};
     }
 };
 

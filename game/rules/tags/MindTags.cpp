@@ -8,6 +8,7 @@
 #include "game/rules/border/Finds.h"
 #include "game/rules/border/Picture.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RuleTools.h"
 #include "game/rules/run/AutoModeHandler.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameData.h"
@@ -124,13 +125,12 @@ void CorrodeTag::ReduceLevel(int n) {
 
 ColorTexts CorrodeTag::GetRemark_ZH_CN() const {
     const float rate = GetRateVal();
-    const std::string percent = rate <= 0 ? "" : std::to_string(static_cast<int>(rate * 100)) + "%";
-    return {"下一次侵蚀有",
-            {percent, RemarkTextColor::Nerf},
-            "几率使玩家",
-            {"癫狂", RemarkTextColor::Special},
-            BaseMapData::InMatch() ? "(受到生命上限" + std::to_string(pvpHurtRateVal) + "%的伤害)"
-                                   : "(不受控制移动" + std::to_string(crazyTurn) + "回合)"};
+    ColorTexts text = {"下一次侵蚀有"};
+    if (rate > 0) text.push_back({std::to_string(static_cast<int>(rate * 100)) + "%", RemarkTextColor::Nerf});
+    return text += {"几率使玩家",
+                    {"癫狂", RemarkTextColor::Special},
+                    BaseMapData::InMatch() ? "(受到生命上限" + std::to_string(pvpHurtRateVal) + "%的伤害)"
+                                           : "(不受控制移动" + std::to_string(crazyTurn) + "回合)"};
 }
 
 CountDown XuanYunTag::Append(int tagTurnCount, const std::vector<int>& /*initParam*/) {

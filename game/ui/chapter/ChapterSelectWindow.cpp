@@ -159,7 +159,7 @@ void ChapterSelectWindow::RefreshBtn() {
     enter->object().SetActive(canPlay);
     lockText->object().SetActive(!canPlay && _nowChapterCfg->state > 0);
     const int beaten = std::max(0, GetNowUnlockNodeNo() - (_nowLevelDifficulty == _userChapter->unlockMode ? 1 : 0));
-    progress->SetText("已击败 " + std::to_string(beaten) + " / " + std::to_string(_nowChapterCfg->nodes.size()));
+    progress->SetText("已击败" + std::to_string(beaten) + "/" + std::to_string(_nowChapterCfg->nodes.size()));
     if (canPlay) {
         normalBtn->SetUnlock();
         if (IsOpen(Difficulty::Nightmare)) hardBtn->SetUnlock();

@@ -18,10 +18,10 @@
 #include "game/data/stores/UserMonsterData.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/TimeUtil.h"
-#include "game/net/SendEventLogic.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/modes/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
@@ -132,7 +132,7 @@ void LobbyWindow::OnFrame(float) {
 void LobbyWindow::Refresh() {
     if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
     if (const int steps = ChapterData::MostEndlessSteps())
-        endlessBtn->object().FindPath("Text")->Get<engine::Text>()->SetText("最高 " + std::to_string(steps) + " 步");
+        endlessBtn->object().FindPath("Text")->Get<engine::Text>()->SetText("最高" + std::to_string(steps) + "步");
     endlessBtn->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::EndLess));
     onlineBtn->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::PvP));
     RefreshPart();
@@ -186,7 +186,7 @@ void LobbyWindow::RefreshMail() {
 void LobbyWindow::RefreshChouKa() {
     const int free = ChouKaManager::FreeCount();
     choukaBtn->SetNew(free > 0 || UserGoodsData::GetGoodsNum(GoodsManager::Zhaohuan) > 0);
-    choukaBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(free > 0 ? "免费 " + std::to_string(free) + " 次"
+    choukaBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(free > 0 ? "免费" + std::to_string(free) + "次"
                                                                                 : "唤来新的卡牌");
 }
 

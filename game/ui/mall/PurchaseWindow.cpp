@@ -118,7 +118,7 @@ void PurchaseWindow::Choose(PurchaseShopType shop) {
         panels[i]->SetActive(i == chosen);
     }
     notice->object().SetActive(!isFilled[chosen]);
-    notice->SetText("正在打开货架…");
+    notice->SetText("正在打开货架...");
     GetData();
 }
 

@@ -75,7 +75,7 @@ void Purchases::BuyGoodsResult(const NetEventData& event) {
     const auto id = PayloadOf<int>(event);
     const MallGoodVo* good = id ? CfgManager::GetMallGoodCfg(*id) : nullptr;
     // All else shows what it has brought.
-    if (good && good->deliveryType == static_cast<int>(DeliveryType::Daily)) GameTips::Open("每日一份，请到邮箱领取");
+    if (good && good->deliveryType == static_cast<int>(DeliveryType::Daily)) GameTips::Open("每日一份，请到邮件里领取");
 }
 
 std::vector<MallOffer> Purchases::Offers(const std::vector<UserMallVo>& list) {

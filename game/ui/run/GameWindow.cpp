@@ -295,7 +295,7 @@ void GameWindow::UpdateLevelText(bool isNewLevel) {
     _nowLevel = Run().mapLevel;
     _nowStep = Run().stepCount;
     stepText->SetText(std::to_string(_nowStep));
-    lvText->SetText("第 " + std::to_string(_nowLevel) + " 关");
+    lvText->SetText("第" + std::to_string(_nowLevel) + "关");
     if (!isNewLevel) return;
     Tweens().Stop(*lvBox, true);
     lvBox->SetScale(1.18f);

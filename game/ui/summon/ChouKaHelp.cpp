@@ -34,7 +34,7 @@ void ChouKaHelp::OpenHelp() {
     const auto [count, rarity] = ChouKaManager::BiChuShuoMing();
     countText->SetText("*每" + std::to_string(count) + "抽必出");
     icon->sprite = RM::GetSprite(ChouKaManager::TypeToImageName(rarity));
-    bestRate->SetText("计入必出，平均" + Percent(ChouKaManager::GetBestRate()));
+    bestRate->SetText("算上必出，平均" + Percent(ChouKaManager::GetBestRate()));
 }
 
 }  // namespace duskvale
