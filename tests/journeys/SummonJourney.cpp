@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/net/Http.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/ui/summon/ChouKaManager.h"
@@ -15,10 +17,9 @@ int Owned(int goods) {
     return UserGoodsData::GetGoodsNum(goods);
 }
 
-int RoleFragments() {
-    int sum = 0;
-    for (int fragment = 21; fragment <= 25; ++fragment) sum += Owned(fragment);
-    return sum;
+bool HasBestPrize() {
+    const int best = ChouKaManager::GetBiChu().second;
+    return std::ranges::any_of(ChouKaManager::resultList, [&](const GameGoods& prize) { return prize.Level() == best; });
 }
 
 void Leave(Game& game, const std::string& window) {
@@ -127,17 +128,17 @@ TEST(Summon, KeepsItsPromise) {
     game.WaitUntilGone("PurchaseWindow");
     game.Wait(0.3);
 
-    int draws = 0;
-    while (RoleFragments() == 0) {
+    for (int draws = 5;; draws += 5) {
         if (Owned(tickets) < 5) BuyFive(game);
         HurryFive(game);
-        draws += 5;
-        ASSERT_LE(draws, ChouKaManager::maxCount);
-        if (RoleFragments() > 0) {
+        const bool isKept = HasBestPrize();
+        if (isKept) {
             game.Wait(0.8);
             game.Picture("summon-rare");
         }
         Leave(game, "ChouKaRewardPanel");
+        if (isKept) break;
+        ASSERT_LT(draws, ChouKaManager::maxCount);
     }
 
     // Without a server nothing is paid, and the buttons come back.
