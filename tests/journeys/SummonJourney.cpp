@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
+#include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/ui/summon/ChouKaManager.h"
@@ -62,6 +65,20 @@ void TakeDiamonds(Game& game, const std::string& price) {
     game.Wait(0.5);
     Leave(game, "获得奖励");
 }
+
+// The servers that start during its life allow one draw a day.
+struct OneDrawADay {
+    OneDrawADay() {
+        engine::Json rules = engine::Json::parse(std::ifstream(usual));
+        rules["settings"]["lotteryDayMax"] = 1;
+        std::filesystem::create_directories("journey-saves");
+        Game::serverRules = "journey-saves/one-draw.json";
+        std::ofstream(Game::serverRules) << rules;
+    }
+    ~OneDrawADay() { Game::serverRules = usual; }
+
+    const std::string usual = Game::serverRules;
+};
 
 }  // namespace
 
@@ -172,4 +189,24 @@ TEST(Summon, ShowsWhatALostAnswerHasBrought) {
     Leave(game, "ChouKaRewardPanel");
     EXPECT_EQ(Owned(tickets), 0) << "paid once";
     EXPECT_EQ(ChouKaManager::userLotteryVo->curCount, 5);
+}
+
+TEST(Summon, TellsThatTheDayIsOverAndWaitsForNothing) {
+    const OneDrawADay rules;
+    Game game;
+    Arrive(game);
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(1);
+    game.Tap("oneBtn");
+    game.WaitFor("点击屏幕继续");
+    Leave(game, "ChouKaRewardPanel");
+    for (int tries = 0; tries < 2; ++tries) {
+        game.Tap("oneBtn");
+        game.WaitFor("今日召唤次数已达上限");
+        game.Wait(2);
+        EXPECT_FALSE(game.Shows("数据获取中..."));
+        game.WaitUntilGone("今日召唤次数已达上限");
+    }
+    EXPECT_EQ(Owned(tickets), 5);
 }

@@ -125,7 +125,10 @@ void ChouKaManager::ShowLostDraw() {
 }
 
 void ChouKaManager::ChouKaResult(const NetEventData& event) {
-    if (const auto result = PayloadOf<LotteryResult>(event)) Receive(*result);
+    if (const auto result = PayloadOf<LotteryResult>(event)) return Receive(*result);
+    // Refused, and the player has been told why.
+    Fail();
+    last->isLost = false;
 }
 
 // ---- A draw --------------------------------------------------------------------------------------------------------
