@@ -13,10 +13,12 @@ class CardGroupPage : public IScrollCell {
     static constexpr float width = 550, cardWidth = 170, cardHeight = 234;
     using Cards = std::vector<DeckCard>;  // what a page shows
 
-    static engine::Object* Make(int rows);
+    static engine::Object* Make();
     void RefreshData(const ScrollData& data, int index) override;
 
   private:
+    bool AddItem();
+
     std::vector<UpgradeItem*> items;  // live as long as this
 };
 

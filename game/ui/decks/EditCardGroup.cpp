@@ -67,6 +67,7 @@ void EditCardGroup::OnCreated() {
     next->SetClick([this] { ShowPage(curPage + 1); });
     previous->SetClick([this] { ShowPage(curPage - 1); });
     cardFilter->onSelect = [this](int) { RefreshList(true); };
+    cardScroll->makeCell = CardGroupPage::Make;
     BuildAllCards();
 }
 
@@ -90,6 +91,10 @@ void EditCardGroup::OnOpen() {
 void EditCardGroup::OnClosed() {
     for (const auto& item : std::exchange(inGroupItem, {}))
         if (item) item->Back();
+}
+
+void EditCardGroup::OnResize() {
+    if (isOpen) RefreshList(false);
 }
 
 void EditCardGroup::OpenSuccess(const CardSetNode* deck, int index) {
@@ -145,15 +150,9 @@ std::vector<DeckCard> EditCardGroup::ShownCards() const {
 }
 
 void EditCardGroup::RefreshList(bool backToStart) {
-    constexpr int mostRows = 5;
-    // The window may have another size than last time.
-    row = std::clamp(static_cast<int>(cardScroll->object().size().y / CardGroupPage::cardHeight), 3, mostRows);
-    if (!cardScroll->makeCell) {
-        cardScroll->makeCell = [] { return CardGroupPage::Make(mostRows); };
-        cardScroll->InitCell();
-    }
+    const int rows = std::max(3, static_cast<int>(cardScroll->object().size().y / CardGroupPage::cardHeight));
     const std::vector<DeckCard> cards = ShownCards();
-    const auto onPage = static_cast<std::size_t>(row * CardGroupPage::columns);
+    const auto onPage = static_cast<std::size_t>(rows * CardGroupPage::columns);
     std::vector<ScrollData> pages;
     for (std::size_t at = 0; at < cards.size(); at += onPage) {
         const std::size_t end = std::min(cards.size(), at + onPage);

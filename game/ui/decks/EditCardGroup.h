@@ -38,6 +38,7 @@ class EditCardGroup : public Window {
     void OnCreated() override;
     void OnOpen() override;
     void OnClosed() override;
+    void OnResize() override;
 
   private:
     void BuildAllCards();
@@ -55,7 +56,6 @@ class EditCardGroup : public Window {
     CardSetNode stored, setNode;  // as it was, and as it is being edited
     std::vector<DeckCard> _allCards, inGroupCards;
     std::vector<engine::Ref<UpgradeItem>> inGroupItem;  // in the same order
-    int row = 0;                                        // rows on a page of the collection
     int curPage = 0, maxPage = 0;
     engine::Tween pageTween;
 

@@ -82,7 +82,7 @@ void FootPanel::Init(const RolePtr& of) {
 
 void FootPanel::SetType(const Mode& mode) {
     stepEnergyBox->SetActive(mode.hasBuffs);
-    stepEnergyMaxEffect->object().SetActive(false);
+    SetEnergy(0, 0);  // that of the run before
     shuxing->SetActive(mode.hasBuffs);
     const bool isPlayback = PvpLink::Now().IsPlayback();
     shalou->SetActive(!mode.hasBuffs && !isPlayback);

@@ -376,6 +376,7 @@ void GameWindow::DrawHandCard(const NormalCardPtr& card, const Spot& from, bool 
 void GameWindow::ChooseHandCards() {
     // A record may tell what was taken along.
     if (Run().actions.HasAnswer()) return RunScreen::ChooseHandCards();
+    TalkBox::CloseAll();
     DelCardPanel::Open();
 }
 
@@ -416,6 +417,7 @@ CountDown GameWindow::OpenQuiz(const NormalCardPtr& card, const CardPtr& user) {
 CountDown GameWindow::ChooseBuff() {
     // A record may tell what was taken.
     if (Run().actions.HasAnswer()) return RunScreen::ChooseBuff();
+    TalkBox::CloseAll();
     return EndlessBuffPanel::Open();
 }
 

@@ -5,7 +5,6 @@
 #include <deque>
 
 #include "engine/assets/Fields.h"
-#include "game/board/describe/CardDescribeWindow.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
@@ -13,8 +12,8 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
-#include "game/ui/run/GameWindow.h"
 #include "game/rules/tags/BaseTag.h"
+#include "game/ui/run/GameWindow.h"
 
 namespace duskvale {
 
@@ -80,9 +79,10 @@ void NewTagTips::Show(const std::string& picture, const std::string& tagName) {
 }
 
 void NewTagTips::OnFrame(float seconds) {
-    // It waits while a card's details are read, and doesn't cover them.
     const Window* run = UIM::Get<GameWindow>();
-    const bool isAside = run && UIM::NowWindow() != run;
+    if (!run) return Leave();
+    // It waits while the player reads another window, and doesn't cover it.
+    const bool isAside = UIM::NowWindow() != run;
     object().SetAlpha(isAside ? 0 : 1);
     if (isAside || left <= 0) return;
     left -= seconds;

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/assets/Fields.h"
-#include "game/board/effects/TalkBox.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/CloseWith.h"
@@ -52,7 +51,6 @@ void QuestionPanel::OnOpen() {
     imageTimeout->object().SetActive(false);
     closeButton->object().SetActive(false);
     ShowCombo(false);
-    TalkBox::Close();
     if (SoundManager::Instance) soundTime = SoundManager::Instance->PlayEffect(SoundConfig::Effect::timeTick, true);
 }
 

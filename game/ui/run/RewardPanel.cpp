@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/assets/Fields.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "game/data/TutorialCues.h"
 #include "game/framework/assets/RM.h"
@@ -128,11 +129,15 @@ void RewardPanel::Add(const Goods& goods) {
         PlaySound(SoundConfig::Effect::flash3, delay);
         delay += between;
     }
-    // It grows with more than two rows.
-    constexpr std::size_t inRow = 5, usual = 2;
-    constexpr float height = 430, row = 140;
-    const std::size_t rows = std::max((shown.size() + inRow - 1) / inRow, usual);
-    window->SetSize({window->size().x, height + row * static_cast<float>(rows - usual)});
+    FitBanner();
+}
+
+// The banner is as high as its goods need. Where the screen has no room for that, the rest is scrolled to.
+void RewardPanel::FitBanner() {
+    constexpr float kept = 360;  // for the ribbon above it and the buttons below
+    engine::Relayout(*items);
+    const float around = window->size().y - items->parent()->size().y;
+    window->SetSize({window->size().x, std::min(items->size().y + around, object().size().y - kept)});
 }
 
 void RewardPanel::ShowWindow() {

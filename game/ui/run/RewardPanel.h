@@ -37,6 +37,7 @@ class RewardPanel : public Window {
 
   private:
     void Add(const Goods& goods);
+    void FitBanner();
     void ShowWindow();
     void RaiseButtons();
     void HideWindow();

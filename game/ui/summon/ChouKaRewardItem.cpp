@@ -10,7 +10,6 @@
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/data/config/CardTables.h"
 #include "game/framework/assets/AssetModule.h"
-#include "game/framework/time/FM.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/ui/summon/ChouKaManager.h"
@@ -100,7 +99,7 @@ void ChouKaRewardItem::Show() {
     constexpr int rareLevel = 4, rareMs = 500;
     Init();
     PlaySound(SoundConfig::Effect::light_x1);
-    if (_data.Level() > rareLevel) rare = FM::Delay(rareMs, {this, [this] { ShowRare(); }});
+    if (_data.Level() > rareLevel) rareGrowth = FM::Delay(rareMs, {this, [this] { ShowRare(); }});
     if (_showType == ChouKaType::Five) {
         const auto place = static_cast<std::size_t>(_posIndex) % std::size(_fiveEndPos);
         Tweens().MoveAlong(object(), WayTo(place), seconds).SetEase(Ease::OutCubic);
@@ -127,7 +126,7 @@ void ChouKaRewardItem::ShowRare() {
 void ChouKaRewardItem::Hide() {
     constexpr float seconds = 0.3f;
     _shakeTween.Pause();
-    FM::DelDelay(rare);
+    FM::DelDelay(rareGrowth);
     Tweens().Stop(object());
     Tweens().Move(object(), {}, seconds).SetEase(Ease::OutCubic);
     Tweens().Scale(object(), 0, seconds).SetEase(Ease::OutCubic);

@@ -1,10 +1,10 @@
 #pragma once
-#include "game/framework/time/FM.h"
 #include <array>
 
 #include "engine/draw/Image.h"
 #include "engine/tween/Tween.h"
 #include "game/data/goods/GameGoods.h"
+#include "game/framework/time/FM.h"
 
 namespace engine {
 class Text;
@@ -40,7 +40,7 @@ class ChouKaRewardItem : public engine::Component {
     int _typeIndex = 0, _levelIndex = 0, _posIndex = 0;
     ChouKaType _showType{};
     engine::Tween _shakeTween;
-    FM::Timer rare;
+    FM::Timer rareGrowth;
 };
 
 }  // namespace duskvale
