@@ -1,7 +1,10 @@
 #include "server/Catalogue.h"
 
+#include <algorithm>
+
 #include "game/data/config/CardVo.h"
 #include "game/data/config/CfgManager.h"
+#include "game/data/config/Cfgm.h"
 #include "game/data/config/CollectionCfgManager.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/JiYiCfgManager.h"
@@ -29,12 +32,14 @@ Catalogue::Catalogue(engine::Json givenTables, const engine::Json& givenRules)
     : tables(std::move(givenTables)), rules(ReadRules(givenRules)), tablesVersion(Des::Md5(tables.dump())) {}
 
 std::string Catalogue::Bundle(int matchPort) const {
-    constexpr int matches = 1;
-    engine::Json sent = tables;
+    static constexpr const char* here = "127.0.0.1";
+    const engine::Json hosts = tables.value("host", engine::Json::array());
     // An operator's own row leads players from elsewhere to the matches.
-    if (const auto host = tables.find("host");
-        host == tables.end() || host->empty() || (*host)[0].value("ip", "127.0.0.1") == "127.0.0.1")
-        sent["host"] = {{{"ip", "127.0.0.1"}, {"port", matchPort}, {"serverType", matches}}};
+    const bool isElsewhere = std::any_of(hosts.begin(), hosts.end(), [](const engine::Json& host) {
+        return host.value("serverType", 0) == CfgHost::Pvp && host.value("ip", here) != here;
+    });
+    engine::Json sent = tables;
+    if (!isElsewhere) sent["host"] = {{{"ip", here}, {"port", matchPort}, {"serverType", CfgHost::Pvp}}};
     return Tools::EncodeStringData(sent, true);
 }
 

@@ -1,19 +1,16 @@
 #include "server/GameServer.h"
 
-#include <sys/socket.h>
-#include <unistd.h>
-
-#include <fstream>
-#include <iterator>
+#include <filesystem>
+#include <map>
 #include <mutex>
 #include <optional>
 #include <random>
-#include <thread>
 #include <utility>
 #include <vector>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "game/framework/save/FileUtil.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/HttpEventConfig.h"
 #include "server/Calendar.h"
@@ -72,37 +69,61 @@ struct GameServer::Content {
     Content(const std::string& databasePath, engine::Json tables, const engine::Json& rules)
         : database(databasePath), disk(databasePath), accounts(database), catalogue(std::move(tables), rules) {
         PrepareTables(database, catalogue);
-        if (disk.isOpen()) database.Run("PRAGMA synchronous = NORMAL");  // Answer waits for the disk itself
+        if (disk.IsOpen()) database.Run("PRAGMA synchronous = NORMAL");  // WithDatabase waits for the disk itself
     }
 
-    void Answer(const httplib::Request& request, httplib::Response& response) {
+    // One request at a time: the database has one connection, and one player seldom sends two at once. Nothing is told
+    // before the disk keeps it, whoever wrote it; the others need not wait for that.
+    template <class Use>
+    auto WithDatabase(Use use) {
+        std::unique_lock lock(mutex);
+        auto result = use();
+        const std::int64_t changes = database.Changes();
+        lock.unlock();
+        disk.Wait(changes);
+        return result;
+    }
+
+    HttpServer::Response Answer(const HttpServer::Request& request) {
+        if (request.path.starts_with(requestRoot)) return AnswerGame(request);
+        if (request.path == bundlePath) return {200, "application/octet-stream", bundle};
+        // The time, for two kinds of readers: a script that sets an object, and an interface's answer.
+        const std::int64_t now = engine::Clock::UnixMs();
+        if (request.path == "/checktime")
+            return {200, "text/javascript", "time={\"t\":" + std::to_string(now / 1000) + "};"};
+        if (request.path == "/rest/api3.do") {
+            const engine::Json time = {{"t", std::to_string(now)}};
+            return {200, "application/json", engine::Json{{"ret", {"SUCCESS"}}, {"data", time}}.dump()};
+        }
+        const auto page = pages.find(request.path);
+        return page == pages.end() ? HttpServer::Response{404, "text/plain", "there is no such page"} : page->second;
+    }
+
+    HttpServer::Response AnswerGame(const HttpServer::Request& request) {
         const std::string path = request.path.substr(requestRoot.size());
         const Route* route = FindRoute(request.method, path);
-        const std::string name = request.method + " " + path;
         if (!route) {
-            engine::Log::Error("an unknown request: " + path);
-            response.set_content(Refusal("本地服务器尚不支持该请求: " + path), "application/json");
-            return;
+            engine::Log::Info("an unknown request: " + path);
+            return {.body = Refusal("本地服务器尚不支持该请求: " + path)};
         }
+        std::string name = request.method + " " + path;
         try {
-            {
-                // One request at a time: the database has one connection, and one player seldom sends two at once.
-                const std::lock_guard lock(mutex);
-                Handle(*route, name, request, response);
-            }
-            if (request.method != "GET") disk.Wait();
-        } catch (const BadRequest& error) {
-            engine::Log::Warning(name + ": refused: " + error.what());
-            response.set_content(Refusal(error.what()), "application/json");
+            return WithDatabase([&]() -> HttpServer::Response {
+                try {
+                    return Handle(*route, name, request);
+                } catch (const BadRequest& error) {
+                    engine::Log::Info(name + ": refused: " + error.what());
+                    return {.body = Refusal(error.what())};
+                }
+            });
         } catch (const std::exception& error) {
             engine::Log::Error(name + ": failed: " + error.what());
-            response.status = 500;
-            response.set_content("the request failed; the server's log says why", "text/plain");
+            return {500, "text/plain", "the request failed; the server's log says why"};
         }
     }
 
-    void Handle(const Route& route, const std::string& name, const httplib::Request& request,
-                httplib::Response& response) {
+    // `name` tells in the log what is asked, and by whom.
+    HttpServer::Response Handle(const Route& route, std::string& name, const HttpServer::Request& request) {
         const std::int64_t now = engine::Clock::UnixMs();
         if (const int today = DayOf(now); today != ranksDay) {
             BeginEndlessDay(database, catalogue, now);
@@ -110,31 +131,27 @@ struct GameServer::Content {
         }
         Transaction transaction(database);
         std::optional<Player> player;
-        const std::string requestId = request.get_header_value("requestId");
+        const std::string requestId = request.Header("requestId");
         if (!route.at->Is(HttpEventConfig::NoLogin)) {
-            const Accounts::Holder holder = accounts.FindSession(request.get_header_value("clientToken"));
-            if (holder.session == Accounts::Session::Unknown) {
-                response.status = 401;
-                return;
-            }
+            const Accounts::Holder holder = accounts.FindSession(request.Header("clientToken"));
+            if (holder.session == Accounts::Session::Unknown) return {.status = 401};
             if (holder.session == Accounts::Session::Superseded) {
                 Reply reply;
                 reply.Add(Constants::ReceiveEventCode::TokenError,
                           engine::Json::object({{"msg", "账号已在其他地方登录"}}));
-                response.set_content(reply.Body(), "application/json");
-                return;
+                return {.body = reply.Body()};
             }
+            name = "player " + std::to_string(holder.player) + " " + name;
             if (!requestId.empty()) {
                 if (const auto answer = accounts.Answer(holder.player, requestId)) {
                     engine::Log::Info(name + ": answered again");
-                    response.set_content(*answer, "application/json");
-                    return;
+                    return {.body = *answer};
                 }
             }
             player.emplace(database, holder.player);
         }
         Call call{database, accounts, catalogue, now, request.body};
-        for (const auto& [key, value] : request.params) call.query[key] = value;
+        for (const auto& [key, value] : request.query) call.query[key] = value;
         call.player = player ? &*player : nullptr;
         const bool hasNewTasks = player && BeginTasks(call);
         route.answer(call);
@@ -145,21 +162,18 @@ struct GameServer::Content {
             if (!requestId.empty() && request.method != "GET") accounts.KeepAnswer(player->Id(), requestId, body);
         }
         transaction.Commit();
-        engine::Log::Info(std::to_string(now / 1000) + (player ? " player " + std::to_string(player->Id()) : "") + " " + name +
-                          ": " + call.reply.Summary());
-        response.set_content(body, "application/json");
+        engine::Log::Info(name + ": " + call.reply.Summary());
+        return {.body = body};
     }
 
     // Whose login it is, for the connections of live matches.
     std::optional<int> WhoIs(const std::string& token) {
-        const std::lock_guard lock(mutex);
         const Accounts::Holder holder = accounts.FindSession(token);
         return holder.session == Accounts::Session::Valid ? std::optional(holder.player) : std::nullopt;
     }
 
     // With which role and deck he comes into a match.
     Matches::Admission Enter(int id, const PvpMatchReq& wanted) {
-        const std::lock_guard lock(mutex);
         const Player player(database, id);
         const engine::Json& deck = player.Get(Block::CardSets, wanted.cardSet);
         if (player.Get(Block::Roles, wanted.roleId).is_null()) return "角色尚未解锁，请重新选择角色";
@@ -172,12 +186,10 @@ struct GameServer::Content {
     }
 
     UserPvpInfo Standing(int player) {
-        const std::lock_guard lock(mutex);
         return StandingOf(Player(database, player), database, catalogue, engine::Clock::UnixMs());
     }
 
     std::array<UserPvpInfo, 2> Finish(const Matches::Outcome& match) {
-        const std::lock_guard lock(mutex);
         const std::int64_t now = engine::Clock::UnixMs();
         Transaction transaction(database);
         // Both are counted before either is ranked.
@@ -199,15 +211,21 @@ struct GameServer::Content {
             people[side]->Save();
         }
         transaction.Commit();
+        const auto player = [&](int side) {
+            return std::to_string(match.sides[static_cast<std::size_t>(side)].role.userId);
+        };
+        engine::Log::Info("player " + player(match.winner) + " won a match against " + player(1 - match.winner));
         return standings;
     }
 
     MatchServer::Players MatchPlayers() {
-        return {[this](const std::string& token) { return WhoIs(token); },
-                [this](int player, const PvpMatchReq& wanted) { return Enter(player, wanted); },
+        return {[this](const std::string& token) { return WithDatabase([&] { return WhoIs(token); }); },
+                [this](int player, const PvpMatchReq& wanted) {
+                    return WithDatabase([&] { return Enter(player, wanted); });
+                },
                 [this](int tier) { return ComputerOfTier(catalogue, tier); },
-                [this](int player) { return Standing(player); },
-                [this](const Matches::Outcome& match) { return Finish(match); },
+                [this](int player) { return WithDatabase([&] { return Standing(player); }); },
+                [this](const Matches::Outcome& match) { return WithDatabase([&] { return Finish(match); }); },
                 [this] { return bundle; }};
     }
 
@@ -217,23 +235,30 @@ struct GameServer::Content {
                 1000 * rules.patienceSeconds};
     }
 
-    // Live matches are on the next port after the requests. Both are below those that connections of this machine take,
-    // so that a server that starts again is found where it was.
-    void Listen(int wanted) {
+    // Live matches are on the next port after the requests. Without a wanted port both are below those that connections
+    // of this machine take, so that a server that starts again is found where it was.
+    void Start(int wanted) {
         constexpr int first = 20000, last = 32000;
         std::random_device random;
-        for (int tries = 0; !matches && tries < 200; ++tries) {
-            if (std::exchange(port, 0) > 0) close(socket);
-            const int next = wanted > 0 ? wanted : std::uniform_int_distribution(first, last)(random);
-            if (http.bind_to_port("127.0.0.1", next)) {
-                port = next;
-                engine::Log::Guard(
-                    [this] { matches = std::make_unique<MatchServer>(port + 1, MatchPlayers(), MatchLimits()); },
-                    "no live matches");
+        for (int tries = 0; !http && tries < 200; ++tries) {
+            const int port = wanted > 0 ? wanted : std::uniform_int_distribution(first, last)(random);
+            bundle = catalogue.Bundle(port + 1);
+            try {
+                matches = std::make_unique<MatchServer>(port + 1, MatchPlayers(), MatchLimits());
+            } catch (const std::exception& error) {
+                if (wanted == 0) continue;
+                // The game knows this port already, and can do without matches.
+                engine::Log::Warning("no live matches: " + std::string(error.what()));
             }
-            // The game knows this port already, and can do without matches.
-            if (wanted > 0) return;
+            try {
+                http = std::make_unique<HttpServer>(
+                    port, [this](const auto& request) { return Answer(request); }, HttpServer::Limits{});
+            } catch (const std::exception&) {
+                matches.reset();
+                if (wanted > 0) break;
+            }
         }
+        if (!http) throw std::runtime_error("port " + std::to_string(wanted) + " cannot be used");
     }
 
     Database database;
@@ -241,87 +266,47 @@ struct GameServer::Content {
     Accounts accounts;
     const Catalogue catalogue;
     std::string bundle;
+    // What everybody may read, by its path.
+    std::map<std::string, HttpServer::Response> pages;
     // Of the endless board.
     int ranksDay = -1;
     std::mutex mutex;
-    HttpServer http;
-    std::thread listener;
-    // Listens for new connections.
-    int socket = -1;
-    int port = 0;
     // None when their port is taken.
     std::unique_ptr<MatchServer> matches;
+    std::unique_ptr<HttpServer> http;
 };
 
 GameServer::GameServer(const std::string& databasePath, engine::Json tables, const engine::Json& rules)
     : content(std::make_unique<Content>(databasePath, std::move(tables), rules)) {
     CheckRules(content->catalogue);
-    HttpServer& http = content->http;
-    http.set_socket_options([this](int socket) {
-        // The library would share the port with another server, and each would get some of the requests.
-        const int on = 1;
-        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-        content->socket = socket;
-    });
-    const auto answer = [this](const httplib::Request& request, httplib::Response& response) {
-        content->Answer(request, response);
-    };
-    http.Get(bundlePath, [this](const httplib::Request&, httplib::Response& response) {
-        response.set_content(content->bundle, "application/octet-stream");
-    });
-    // The time, for two kinds of readers: a script that sets an object, and an interface's answer.
-    http.Get("/checktime", [](const httplib::Request&, httplib::Response& response) {
-        response.set_content("time={\"t\":" + std::to_string(engine::Clock::UnixMs() / 1000) + "};", "text/javascript");
-    });
-    http.Get("/rest/api3.do", [](const httplib::Request&, httplib::Response& response) {
-        const engine::Json time = {{"t", std::to_string(engine::Clock::UnixMs())}};
-        response.set_content(engine::Json{{"ret", {"SUCCESS"}}, {"data", time}}.dump(), "application/json");
-    });
-    http.Get(requestRoot + ".*", answer);
-    http.Post(requestRoot + ".*", answer);
 }
 
-GameServer::~GameServer() {
-    Stop();
-}
+GameServer::~GameServer() = default;
 
 void GameServer::Start(int port) {
-    content->Listen(port);
-    if (content->port <= 0) throw std::runtime_error("port " + std::to_string(port) + " cannot be used");
-    content->bundle = content->catalogue.Bundle(content->port + 1);
-    // The library lets 5 wait for their connection; others would try again a second later.
-    listen(content->socket, 500);
-    content->listener = std::thread([this] { content->http.listen_after_bind(); });
-    // Stop works only on a server that runs.
-    while (!content->http.is_running()) std::this_thread::yield();
+    content->Start(port);
 }
 
 void GameServer::ServePictures(const std::string& folder) {
-    if (!content->http.set_mount_point("/server/pictures", folder)) engine::Log::Warning("no pictures in " + folder);
+    std::error_code error;
+    for (const auto& file : std::filesystem::directory_iterator(folder, error))
+        content->pages["/server/pictures/" + file.path().filename().string()] = {
+            200, "image/png", FileUtil::ReadFile(file.path().string()).value_or("")};
+    if (error) engine::Log::Warning("no pictures in " + folder);
 }
 
 void GameServer::ServePolicy(const std::string& file) {
-    std::ifstream stream(file);
-    if (!stream) return engine::Log::Warning("no privacy policy in " + file);
-    content->http.Get("/server/privacyPolicy", [page = Page({std::istreambuf_iterator<char>(stream), {}})](
-                                                   const httplib::Request&, httplib::Response& response) {
-        response.set_content(page, "text/html; charset=utf-8");
-    });
+    const std::optional<std::string> text = FileUtil::ReadFile(file);
+    if (!text) return engine::Log::Warning("no privacy policy in " + file);
+    content->pages["/server/privacyPolicy"] = {200, "text/html; charset=utf-8", Page(*text)};
 }
 
-void GameServer::Stop() {
-    if (!content->listener.joinable()) return;
-    content->http.stop();
-    content->listener.join();
-}
-
-void GameServer::Rest() {
-    content->mutex.lock();
-    engine::Log::Guard([this] { content->database.Fold(); });
+bool GameServer::HasFailed() const {
+    return content->disk.HasFailed();
 }
 
 std::string GameServer::Address() const {
-    return "http://127.0.0.1:" + std::to_string(content->port) + requestRoot;
+    return "http://127.0.0.1:" + std::to_string(content->http->Port()) + requestRoot;
 }
 
 }  // namespace duskvale::server

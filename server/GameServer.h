@@ -14,16 +14,14 @@ class GameServer {
     GameServer(const std::string& databasePath, engine::Json tables, const engine::Json& rules);
     ~GameServer();
 
-    // Starts answering on this machine's own address, on a free port when `port` is 0. Throws when the port is taken.
-    void Start(int port = 0);
-    void Stop();
-    // Before the end of the process: nothing is answered any more, and all that was lies in the database's own file, so that
-    // an earlier copy can take its place.
-    void Rest();
     // Hands out the pictures of a folder, below "/server/pictures/".
     void ServePictures(const std::string& folder);
     // Hands out a text file as the page "/server/privacyPolicy".
     void ServePolicy(const std::string& file);
+    // Begins to answer on this machine's own address, on a free port when `port` is 0. Throws when the port is taken.
+    void Start(int port = 0);
+    // The disk has lost something that was never answered. Only a server that starts again knows what is left.
+    bool HasFailed() const;
     // The base address that the game is given. It ends with "/".
     std::string Address() const;
 

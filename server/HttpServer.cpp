@@ -1,179 +1,182 @@
 #include "server/HttpServer.h"
 
-#include <poll.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include <algorithm>
-#include <array>
-#include <condition_variable>
-#include <cstdint>
-#include <deque>
-#include <functional>
-#include <mutex>
-#include <string>
+#include <atomic>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <charconv>
+#include <chrono>
+#include <optional>
+#include <string_view>
 #include <thread>
 #include <utility>
 #include <vector>
 
-#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "game/protocol/link/Asio.h"
 
 namespace duskvale::server {
 namespace {
 
-constexpr std::size_t longestBody = 1u << 20, longestHead = 64u << 10;
-// In milliseconds: a client that says nothing, or little by little, must not hold its thread for long.
-constexpr int idleTime = 1000, requestTime = 3000, answerTime = 5000;
-constexpr int mostRequests = 1000;
+namespace http = boost::beast::http;
+using asio::error_code;
+using asio::ip::tcp;
+using Asked = http::request<http::string_body>;
+using Told = http::response<http::string_body>;
 
-// The library's inner interfaces differ from release to release: what follows fits all from 0.10 to 0.53, those of
-// Debian 12 and 13 and of Ubuntu 24.04 among them.
+// So many answers can wait for the disk at once.
+constexpr int threadCount = 64;
 
-using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));  // nothing, or whether it was taken
+// What stands before `end`, which goes from the text with it.
+std::string_view Cut(std::string_view& text, char end) {
+    const std::string_view piece = text.substr(0, text.find(end));
+    text.remove_prefix(std::min(piece.size() + 1, text.size()));
+    return piece;
+}
 
-// A thread for each open connection, made when it is needed: a kept connection holds its thread while it is idle.
-class Threads : public httplib::TaskQueue {
-  public:
-    Taken enqueue(std::function<void()> serve) override {
-        const std::lock_guard lock(mutex);
-        waiting.push_back(std::move(serve));
-        constexpr std::size_t most = 500;
-        if (idle < waiting.size() && threads.size() < most) threads.emplace_back([this] { Work(); });
-        changed.notify_one();
-        return Taken(true);
+std::string Decoded(std::string_view text) {
+    std::string decoded;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        unsigned char code = 0;
+        const char* const digits = text.data() + i + 1;
+        const bool isCode =
+            text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2;
+        decoded += isCode ? static_cast<char>(code) : text[i];
+        if (isCode) i += 2;
     }
-    void shutdown() override {
-        {
-            const std::lock_guard lock(mutex);
-            isOver = true;
-        }
-        changed.notify_all();
-        for (std::thread& thread : threads) thread.join();
-    }
+    return decoded;
+}
 
-  private:
-    void Work() {
-        std::unique_lock lock(mutex);
-        while (true) {
-            ++idle;
-            changed.wait(lock, [this] { return isOver || !waiting.empty(); });
-            --idle;
-            if (waiting.empty()) return;
-            const std::function<void()> serve = std::move(waiting.front());
-            waiting.pop_front();
-            lock.unlock();
-            serve();
-            lock.lock();
-        }
+HttpServer::Request Read(Asked& message) {
+    HttpServer::Request request;
+    // Who wants the head alone gets that of the answer to GET.
+    request.method = message.method() == http::verb::head ? "GET" : std::string(message.method_string());
+    std::string_view target(message.target().data(), message.target().size());
+    request.path = Cut(target, '?');
+    while (!target.empty()) {
+        std::string_view value = Cut(target, '&');
+        const std::string name = Decoded(Cut(value, '='));
+        request.query[name] = Decoded(value);
     }
+    for (const auto& field : message) request.headers[std::string(field.name_string())] = std::string(field.value());
+    request.body = std::move(message.body());
+    return request;
+}
 
-    std::mutex mutex;
-    std::condition_variable changed;
-    std::deque<std::function<void()>> waiting;
-    std::vector<std::thread> threads;
-    std::size_t idle = 0;
-    bool isOver = false;
-};
-
-// What the library reads requests from. Nothing says `override`, since no release asks for all of these.
-class Connection : public httplib::Stream {
-  public:
-    explicit Connection(int handle) : handle(handle) {}
-    ~Connection() {
-        shutdown(handle, SHUT_RDWR);
-        close(handle);
-    }
-
-    // Whether another request begins. The limits are for each.
-    bool Next() {
-        if (isBroken || !wait_readable()) return false;
-        left = longestHead + longestBody;
-        deadline = engine::Clock::MonotonicMs() + requestTime;
-        return true;
-    }
-
-    bool is_readable() const { return begin < end; }
-    bool wait_readable() const { return is_readable() || Wait(POLLIN, idleTime); }
-    bool is_writable() const { return wait_writable(); }
-    bool wait_writable() const { return Wait(POLLOUT, answerTime); }
-    ssize_t read(char* to, std::size_t size) {
-        if (begin == end && !Receive()) return -1;
-        size = std::min(size, end - begin);
-        std::copy_n(buffer.begin() + begin, size, to);
-        begin += size;
-        return static_cast<ssize_t>(size);
-    }
-    ssize_t write(const char* from, std::size_t size) {
-        for (std::size_t sent = 0; sent < size;) {
-            const ssize_t now =
-                wait_writable() ? send(handle, from + sent, size - sent, MSG_DONTWAIT | MSG_NOSIGNAL) : -1;
-            if (now <= 0) return -1;
-            sent += static_cast<std::size_t>(now);
-        }
-        return static_cast<ssize_t>(size);
-    }
-    // Nobody asks from where a request comes.
-    void get_remote_ip_and_port(std::string&, int&) const {}
-    void get_local_ip_and_port(std::string&, int&) const {}
-    socket_t socket() const { return handle; }
-    time_t duration() const { return 0; }
-
-  private:
-    bool Wait(short what, std::int64_t atMost) const {
-        pollfd wanted{handle, what, 0};
-        return atMost > 0 && poll(&wanted, 1, static_cast<int>(atMost)) > 0;
-    }
-    bool Receive() {
-        const bool hasCome = left > 0 && Wait(POLLIN, deadline - engine::Clock::MonotonicMs());
-        const ssize_t size = hasCome ? recv(handle, buffer.data(), std::min(buffer.size(), left), 0) : -1;
-        isBroken = size <= 0;
-        if (isBroken) return false;
-        begin = 0;
-        end = static_cast<std::size_t>(size);
-        left -= end;
-        return true;
-    }
-
-    const int handle;
-    std::array<char, 16384> buffer;
-    // What was received and not yet read.
-    std::size_t begin = 0, end = 0;
-    // Bytes that may still come, and until when.
-    std::size_t left = 0;
-    std::int64_t deadline = 0;
-    bool isBroken = false;
-};
-
-// A small body may be packed from one that fills the memory, and a small request ask for the same file a thousand
-// times.
-void TakeAsItIs(httplib::Request& request) {
-    request.headers.erase("Content-Encoding");
-    if (request.ranges.size() > 1) request.ranges.clear();
+// A broken download goes on where it ended. Whoever asks for other parts gets the whole, or a small request could ask
+// for the same file a thousand times.
+void Continue(Told& response, const std::string& range) {
+    const std::size_t size = response.body().size();
+    std::size_t begin = 0;
+    if (response.result() != http::status::ok || std::sscanf(range.c_str(), "bytes=%zu", &begin) != 1) return;
+    if (range != "bytes=" + std::to_string(begin) + "-") return;
+    const bool isWithin = begin < size;
+    const std::string part = isWithin ? std::to_string(begin) + "-" + std::to_string(size - 1) : "*";
+    response.result(isWithin ? http::status::partial_content : http::status::range_not_satisfiable);
+    response.set(http::field::content_range, "bytes " + part + "/" + std::to_string(size));
+    response.body().erase(0, begin);
 }
 
 }  // namespace
 
-HttpServer::HttpServer() {
-    new_task_queue = [] { return new Threads; };
-    set_payload_max_length(longestBody);
-    // It tells its clients these two.
-    set_keep_alive_max_count(mostRequests);
-    set_keep_alive_timeout(idleTime / 1000);
-    set_tcp_nodelay(true);
-}
+struct HttpServer::Content {
+    // Reads a request, answers it, and reads the next. It lives as long as one of these is under way, and runs on one
+    // thread at a time.
+    class Connection : public std::enable_shared_from_this<Connection> {
+      public:
+        Connection(tcp::socket socket, Content& server) : server(server), stream(std::move(socket)) {
+            ++server.connections;
+            error_code ignored;
+            stream.socket().set_option(tcp::no_delay(true), ignored);
+        }
+        ~Connection() { --server.connections; }
 
-bool HttpServer::process_and_close_socket(socket_t socket) {
-    Connection connection(socket);
-    bool isAnswered = true, isLast = false;
-    const auto answer = [&](auto& server, bool close) {
-        if constexpr (requires { server.process_request(connection, close, isLast, TakeAsItIs); })
-            return server.process_request(connection, close, isLast, TakeAsItIs);
-        else
-            return server.process_request(connection, "", 0, "", 0, close, isLast, TakeAsItIs);
+        void Read() {
+            parser.emplace();
+            parser->header_limit(static_cast<std::uint32_t>(server.limits.head));
+            parser->body_limit(server.limits.body);
+            stream.expires_after(std::chrono::milliseconds(server.limits.request));
+            http::async_read(stream, buffer, *parser,
+                             [self = shared_from_this()](const error_code& error, std::size_t) {
+                                 if (!error) self->Answer();
+                             });
+        }
+
+      private:
+        void Answer() {
+            Asked& message = parser->get();
+            const bool isHeadOnly = message.method() == http::verb::head;
+            response = Told(http::status::ok, message.version());
+            response.keep_alive(message.keep_alive());
+            const HttpServer::Request request = server::Read(message);
+            HttpServer::Response answer = server.handler(request);
+            response.result(static_cast<unsigned>(answer.status));
+            response.set(http::field::content_type, answer.type);
+            response.body() = std::move(answer.body);
+            Continue(response, request.Header("Range"));
+            response.prepare_payload();
+            if (isHeadOnly) response.body().clear();
+            serializer.emplace(response);
+            Write();
+        }
+        void Write() {
+            stream.expires_after(std::chrono::milliseconds(server.limits.answer));
+            http::async_write_some(stream, *serializer,
+                                   [self = shared_from_this()](const error_code& error, std::size_t) {
+                                       if (error) return;
+                                       if (!self->serializer->is_done()) return self->Write();
+                                       if (self->response.keep_alive()) self->Read();
+                                   });
+        }
+
+        Content& server;
+        boost::beast::tcp_stream stream;
+        boost::beast::flat_buffer buffer;
+        std::optional<http::request_parser<http::string_body>> parser;
+        Told response;
+        std::optional<http::response_serializer<http::string_body>> serializer;
     };
-    for (int left = mostRequests; isAnswered && !isLast && left > 0 && is_running() && connection.Next(); --left)
-        isAnswered = answer(*this, left == 1);
-    return isAnswered;
+
+    Content(int port, Handler given, Limits limits)
+        : handler(std::move(given)),
+          limits(limits),
+          acceptor(context, {asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(port)}) {
+        Accept();
+        for (int i = 0; i < threadCount; ++i)
+            threads.emplace_back([this] {
+                while (!context.stopped()) engine::Log::Guard([this] { context.run(); });
+            });
+    }
+    ~Content() {
+        context.stop();
+        for (std::thread& thread : threads) thread.join();
+    }
+
+    void Accept() {
+        acceptor.async_accept(asio::make_strand(context), [this](const error_code& error, tcp::socket socket) {
+            // Without a free handle the others wait until somebody has gone.
+            if (error)
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            else if (connections < limits.connections)
+                std::make_shared<Connection>(std::move(socket), *this)->Read();
+            Accept();
+        });
+    }
+
+    const Handler handler;
+    const Limits limits;
+    std::atomic<int> connections = 0;
+    asio::io_context context;
+    tcp::acceptor acceptor;
+    std::vector<std::thread> threads;
+};
+
+HttpServer::HttpServer(int port, Handler handler, Limits limits)
+    : content(std::make_unique<Content>(port, std::move(handler), limits)) {}
+HttpServer::~HttpServer() = default;
+
+int HttpServer::Port() const {
+    return content->acceptor.local_endpoint().port();
 }
 
 }  // namespace duskvale::server

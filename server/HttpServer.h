@@ -1,17 +1,63 @@
 #pragma once
-#include <httplib.h>
+#include <strings.h>
+
+#include <cstddef>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
 
 namespace duskvale::server {
 
-// The library's server with limits. By itself it reads requests of any length for any time, so that one stranger could
-// fill the memory or keep everybody waiting.
-class HttpServer : public httplib::Server {
+// Answers HTTP on this machine's own address. Whoever sends without end, or says nothing, costs no more than a
+// connection, and not for long.
+class HttpServer {
   public:
-    HttpServer();
+    struct AnyCase {
+        bool operator()(const std::string& a, const std::string& b) const {
+            return strcasecmp(a.c_str(), b.c_str()) < 0;
+        }
+    };
+    struct Request {
+        std::string method;
+        // Without its query.
+        std::string path;
+        std::map<std::string, std::string> query;
+        std::map<std::string, std::string, AnyCase> headers;
+        // As it was sent: nothing is unpacked, since a small body may fill the memory.
+        std::string body;
+
+        std::string Header(const std::string& name) const {
+            const auto found = headers.find(name);
+            return found == headers.end() ? "" : found->second;
+        }
+    };
+    struct Response {
+        int status = 200;
+        // Of the body.
+        std::string type = "application/json";
+        std::string body = {};
+    };
+    // Called by many threads at once. It may take its time. What it throws ends the connection.
+    using Handler = std::function<Response(const Request&)>;
+
+    struct Limits {
+        std::size_t head = 64u << 10, body = 1u << 20;
+        // Milliseconds in which a whole request must come, also on a connection that is kept, and without a client
+        // taking anything of its answer.
+        int request = 3000, answer = 5000;
+        int connections = 4000;
+    };
+
+    // Throws when the port is taken; 0 takes a free one.
+    HttpServer(int port, Handler handler, Limits limits);
+    ~HttpServer();
+
+    int Port() const;
 
   private:
-    // Answers the requests of a connection until it ends, or one goes beyond the limits.
-    bool process_and_close_socket(socket_t socket) override;
+    struct Content;
+    std::unique_ptr<Content> content;
 };
 
 }  // namespace duskvale::server

@@ -3,35 +3,39 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <charconv>
 #include <chrono>
 #include <csignal>
-#include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
+#include <iomanip>
 #include <iostream>
+#include <limits>
+#include <sstream>
 #include <stdexcept>
 #include <string>
 #include <thread>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "server/GameServer.h"
 #include "server/store/PlayersFile.h"
 #include "server/store/Sql.h"
 
 namespace {
 
-constexpr const char* usage =
-    "duskvale-server [options]\n"
-    "Keeps the players of this machine and answers the game's requests.\n"
-    "  --database FILE      where the players are kept (duskvale.db)\n"
-    "  --tables FILE        the configuration tables that the game downloads (content/config.json)\n"
-    "  --rules FILE         what a new player owns, prices and rewards (content/server.json)\n"
-    "  --port N             listen on this port in place of a free one\n"
-    "  --end-with PROCESS   end when the program of this number has ended, which has started this one\n"
-    "The first line of output says \"listening on ADDRESS\". Lines before it are for the player, and the last one "
-    "says\n"
-    "why the server ends when it cannot start.\n";
+constexpr const char* usage = R"(duskvale-server [options]
+Keeps the players of this machine and answers the game's requests.
+  --database FILE      where the players are kept (duskvale.db)
+  --tables FILE        the configuration tables that the game downloads (content/config.json)
+  --rules FILE         what a new player owns, prices and rewards (content/server.json)
+  --port N             listen on this port in place of a free one, and on the next for live matches
+  --end-with PROCESS   end when the program of this number has ended, which has started this one
+The first line of output says "listening on ADDRESS". Lines before it are for the player, and the last one says
+why the server ends when it cannot start. What happens is told on the standard error output.
+)";
 
 volatile std::sig_atomic_t stopped = 0;
 
@@ -52,6 +56,15 @@ Options ReadOptions(int count, char** arguments) {
             if (++i == count) throw std::invalid_argument(name + " needs a value");
             return arguments[i];
         };
+        const auto number = [&](int least, int most) {
+            const std::string text = value();
+            int given = 0;
+            const char* const end = text.data() + text.size();
+            if (std::from_chars(text.data(), end, given).ptr != end || given < least || given > most)
+                throw std::invalid_argument(name + " needs a number from " + std::to_string(least) + " to " +
+                                            std::to_string(most) + ", not \"" + text + "\"");
+            return given;
+        };
         if (name == "--database") {
             options.database = value();
         } else if (name == "--tables") {
@@ -59,9 +72,9 @@ Options ReadOptions(int count, char** arguments) {
         } else if (name == "--rules") {
             options.rules = value();
         } else if (name == "--port") {
-            options.port = std::stoi(value());
+            options.port = number(0, 65534);
         } else if (name == "--end-with") {
-            options.parent = std::stoi(value());
+            options.parent = number(1, std::numeric_limits<pid_t>::max());
         } else if (name == "--help") {
             options.help = true;
         } else {
@@ -89,6 +102,16 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &handles);
 }
 
+// With the time, so that a player's question can be looked up.
+void WriteLog(engine::LogKind, const std::string& text, const std::string&) {
+    const std::time_t now = engine::Clock::UnixMs() / 1000;
+    std::tm local{};
+    localtime_r(&now, &local);
+    std::ostringstream line;
+    line << std::put_time(&local, "%F %T ") << text << "\n";
+    std::cerr << line.str();
+}
+
 // What the log tells must not fill the disk: one that has become long is begun anew. That works only for a file that is
 // appended to.
 void KeepLogShort() {
@@ -104,6 +127,7 @@ void KeepLogShort() {
 int main(int count, char** arguments) {
     using duskvale::server::PlayersFile;
     try {
+        engine::Log::SetReceiver(WriteLog);
         const Options options = ReadOptions(count, arguments);
         if (options.help) {
             std::cout << usage;
@@ -131,12 +155,11 @@ int main(int count, char** arguments) {
                 PlayersFile::Copy(options.database);
                 copied = engine::Clock::MonotonicMs();
             }
+            if (server.HasFailed()) throw std::runtime_error("the disk has failed; start the server again");
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
         PlayersFile::Copy(options.database);
-        server.Rest();
-        // Without waiting for connections that the game holds open: what was answered is in the database.
-        std::_Exit(0);
+        return 0;
     } catch (const duskvale::server::SqlError& error) {
         std::cerr << "duskvale-server: " << error.what() << "\n";
         std::cout << error.Advice() << std::endl;

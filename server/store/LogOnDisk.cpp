@@ -12,14 +12,16 @@ LogOnDisk::LogOnDisk(const std::string& databasePath)
     : file(open((databasePath + "-wal").c_str(), O_RDONLY | O_CLOEXEC)) {}
 
 LogOnDisk::~LogOnDisk() {
-    if (isOpen()) close(file);
+    if (IsOpen()) close(file);
 }
 
-void LogOnDisk::Wait() {
-    if (!isOpen()) return;
+void LogOnDisk::Wait(std::int64_t changes) {
+    if (!IsOpen()) return;
     std::unique_lock lock(mutex);
-    const std::int64_t mine = ++asked;
-    while (kept < mine) {
+    asked = std::max(asked, changes);
+    while (kept < changes) {
+        // The system tells a failure once, and takes what was lost for written afterwards.
+        if (hasFailed) throw std::runtime_error("the disk has failed");
         if (isTurning) {
             turned.wait(lock);
             continue;
@@ -30,9 +32,11 @@ void LogOnDisk::Wait() {
         const bool isKept = fdatasync(file) == 0;
         lock.lock();
         isTurning = false;
+        if (isKept)
+            kept = last;
+        else
+            hasFailed = true;
         turned.notify_all();
-        if (!isKept) throw std::runtime_error("the disk takes nothing");
-        kept = std::max(kept, last);
     }
 }
 

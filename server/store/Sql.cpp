@@ -81,12 +81,8 @@ Database::Database(const std::string& path) {
     Run("PRAGMA foreign_keys = ON");
     // A file that cannot be written shows it here, and not with the first request.
     Run("PRAGMA user_version = 1");
-    Fold();
-    sqlite3_busy_timeout(opened, 5000);
-}
-
-void Database::Fold() {
     Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    sqlite3_busy_timeout(opened, 5000);
 }
 
 void Database::Close::operator()(sqlite3* connection) const {
@@ -95,6 +91,10 @@ void Database::Close::operator()(sqlite3* connection) const {
 
 std::int64_t Database::LastId() const {
     return sqlite3_last_insert_rowid(connection.get());
+}
+
+std::int64_t Database::Changes() const {
+    return sqlite3_total_changes64(connection.get());
 }
 
 Transaction::Transaction(Database& database) : database(database) {

@@ -62,8 +62,8 @@ class Database {
         }
     }
     std::int64_t LastId() const;
-    // Everything written so far goes from the log beside the file into the file itself.
-    void Fold();
+    // Grows with whatever is written over this connection.
+    std::int64_t Changes() const;
 
   private:
     struct Close {

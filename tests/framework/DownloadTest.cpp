@@ -16,30 +16,23 @@ class DownloadTest : public testing::Test {
     void SetUp() override {
         Session::EndGame();
         Global::CachePath = folder.path + "cache/";
-        server.Get("/file", [this](const httplib::Request& request, httplib::Response& response) {
+        server.Get("/file", [this](WebServer::Visit& visit) {
             ++requests;
-            lastRange = request.get_header_value("Range");
-            response.set_content(content, "application/octet-stream");
+            lastRange = visit.range;
+            visit.Answer(content);
         });
         // Sends everything, whatever was asked for.
-        server.Get("/whole", [this](const httplib::Request& request, httplib::Response& response) {
-            const_cast<httplib::Request&>(request).ranges.clear();
-            response.set_content(content, "application/octet-stream");
+        server.Get("/whole", [this](WebServer::Visit& visit) {
+            visit.range.clear();
+            visit.Answer(content);
         });
-        server.Get("/slow", [this](const httplib::Request&, httplib::Response& response) {
-            response.set_content_provider(1000, "application/octet-stream",
-                                          [this](std::size_t, std::size_t, httplib::DataSink& sink) {
-                                              std::this_thread::sleep_for(std::chrono::milliseconds(20));
-                                              sink.write("x", 1);
-                                              return !isStopping;
-                                          });
+        server.Get("/slow", [](WebServer::Visit& visit) {
+            visit.out << "HTTP/1.1 200 \r\nContent-Length: 1000\r\n\r\n";
+            while (visit.out << "x" << std::flush) std::this_thread::sleep_for(std::chrono::milliseconds(20));
         });
         server.Start();
     }
-    void TearDown() override {
-        Session::EndGame();
-        isStopping = true;
-    }
+    void TearDown() override { Session::EndGame(); }
 
     // The file, or "failed".
     std::string Fetch(const std::string& path, const std::string& code) {
@@ -59,7 +52,6 @@ class DownloadTest : public testing::Test {
     std::string content = std::string(300000, 'a') + "end";
     std::atomic<int> requests = 0;
     std::string lastRange;
-    std::atomic<bool> isStopping = false;
     WebServer server;
 };
 

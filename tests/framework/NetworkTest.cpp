@@ -29,24 +29,27 @@ class NetworkTest : public testing::Test {
         engine::Log::SetReceiver([this](engine::LogKind kind, const std::string& text, const std::string&) {
             if (kind != engine::LogKind::Plain) errors.push_back(text);
         });
-        server.Get("/page/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
-            {
-                const std::lock_guard guard(lock);
-                asked.insert(request.matches[1]);
-            }
-            response.set_header("Date", "Tue, 14 Nov 2023 22:13:20 GMT");
-        });
-        server.Get("/script", [this](const httplib::Request& request, httplib::Response& response) {
-            EXPECT_TRUE(request.has_param("r"));
-            response.set_content(script, "text/plain");
-        });
-        server.Get("/stream", [this](const httplib::Request&, httplib::Response& response) {
-            response.set_chunked_content_provider("text/plain", [this](std::size_t, httplib::DataSink& sink) {
-                std::this_thread::sleep_for(std::chrono::milliseconds(20));
-                if (isStopping || isSilent) return !isStopping;
-                ++lines;
-                return sink.write("alive\n", 6);
+        for (const char* page : {"/page/0", "/page/1", "/page/2", "/page/3", "/page/4", "/page/5"}) {
+            server.Get(page, [this](WebServer::Visit& visit) {
+                {
+                    const std::lock_guard guard(lock);
+                    asked.insert(visit.path);
+                }
+                visit.Answer("", "Date: Tue, 14 Nov 2023 22:13:20 GMT\r\n");
             });
+        }
+        server.Get("/script", [this](WebServer::Visit& visit) {
+            EXPECT_NE(visit.query.find("&r="), std::string::npos);
+            visit.Answer(script);
+        });
+        server.Get("/stream", [this](WebServer::Visit& visit) {
+            visit.out << "HTTP/1.1 200 \r\n\r\n" << std::flush;
+            while (!isStopping && visit.out) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                if (isSilent) continue;
+                ++lines;
+                visit.out << "alive\n" << std::flush;
+            }
         });
         server.Start();
     }

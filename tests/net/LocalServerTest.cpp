@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <regex>
 #include <thread>
 
 #include "engine/net/Http.h"
@@ -71,6 +72,11 @@ TEST_F(LocalServerTest, LogsInSyncsAndKeepsWhatIsChanged) {
     EXPECT_EQ(UserCardsData::GetUserCardLv(7), 2);
     SendEventLogic::Ask(Requests::UpdateNickname{"3_17"});
     EXPECT_TRUE(Until([] { return UserInfoData::Instance->nickName == "3_17"; })) << log;
+
+    std::ifstream file(folder + "server.log");
+    const std::string told((std::istreambuf_iterator<char>(file)), {});
+    EXPECT_TRUE(std::regex_search(told, std::regex(R"(\d{4}-\d\d-\d\d \d\d:\d\d:\d\d player 1 POST nickname: )")))
+        << told;
 }
 
 TEST_F(LocalServerTest, TellsTheTime) {
@@ -95,6 +101,7 @@ TEST_F(LocalServerTest, ItsLogNeverFillsTheDisk) {
 TEST_F(LocalServerTest, AServerThatIsGoneAndBackLosesNothing) {
     ASSERT_TRUE(Login()) << log;
     server.reset();
+    EXPECT_FALSE(std::filesystem::exists(folder + "players.db-wal")) << "an earlier copy can take the file's place";
     SendEventLogic::Ask(Requests::GuideComplete{5});
     ASSERT_TRUE(Until([this] { return !host->tips.empty(); }));
     EXPECT_THROW(LocalServer(Files("no-such-program")), std::runtime_error);

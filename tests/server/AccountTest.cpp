@@ -37,7 +37,7 @@ TEST_F(ServerTest, OnlyTheOwnerOfAnAccountGetsIn) {
     EXPECT_NE(Send("loginZone", closedZone)[0].code, 0);
 
     token = "guess";
-    EXPECT_EQ(Get("sd/syncData")->status, 401);
+    EXPECT_EQ(Get("sd/syncData").status, 401);
 }
 
 TEST_F(ServerTest, ASecondLoginPutsTheFirstOut) {
@@ -94,13 +94,18 @@ TEST_F(ServerTest, TellsZonesAndAchievementsToWhoAsksForThemAlone) {
 
 TEST_F(ServerTest, HandsOutTheConfiguration) {
     const auto bundle = http->Get("/server/configFileInfo/download/");
-    ASSERT_TRUE(bundle);
+    ASSERT_EQ(bundle.status, 200);
     const std::string address = server->Address();
     engine::Json tables = SmallTables();
     // Where this server holds its live matches.
     tables["host"] = {
         {{"ip", "127.0.0.1"}, {"port", std::stoi(address.substr(address.rfind(':') + 1)) + 1}, {"serverType", 1}}};
-    EXPECT_EQ(Tools::DecodeStringDataJson(bundle->body), tables);
+    EXPECT_EQ(Tools::DecodeStringDataJson(bundle.body), tables);
+
+    // Players from elsewhere reach them where the operator says.
+    tables["host"] = {{{"ip", "203.0.113.5"}, {"port", 8899}, {"serverType", 1}, {"tlsName", "play.example"}}};
+    StartServer(tables, SmallRules());
+    EXPECT_EQ(Tools::DecodeStringDataJson(http->Get("/server/configFileInfo/download/").body), tables);
 }
 
 }  // namespace

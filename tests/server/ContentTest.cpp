@@ -17,7 +17,6 @@ TEST_F(ServerTest, TheShippedRulesCarryANewcomerThroughTheFirstChapter) {
     engine::Json rules = ReadContent("server.json");
     rules["staminaMax"] = 1000;
     StartServer(tables, rules);
-    http = std::make_unique<httplib::Client>(server->Address().substr(0, server->Address().find("/server/")));
     Login();
     const std::size_t nodes = tables["chapterCfg"][0]["nodes"].size();
     EXPECT_GE(nodes, 6u);

@@ -1,6 +1,5 @@
 #pragma once
 #include <gtest/gtest.h>
-#include <httplib.h>
 
 #include <filesystem>
 #include <memory>
@@ -11,6 +10,7 @@
 #include "game/framework/base/Guid.h"
 #include "game/framework/base/Tools.h"
 #include "server/GameServer.h"
+#include "tests/server/WebClient.h"
 
 namespace duskvale::server {
 
@@ -74,26 +74,25 @@ class ServerTest : public testing::Test {
     void StartServer(const engine::Json& tables, const engine::Json& rules) {
         server = std::make_unique<GameServer>((folder / "players.db").string(), tables, rules);
         server->Start();
-        const std::string address = server->Address();
-        http = std::make_unique<httplib::Client>(address.substr(0, address.find("/server/")));
+        http = std::make_unique<WebClient>(server->Address());
     }
 
-    httplib::Result Post(const std::string& path, const std::string& body, const std::string& requestId = {}) {
-        httplib::Headers headers = {{"clientToken", token}};
-        if (!requestId.empty()) headers.emplace("requestId", requestId);
-        return http->Post("/server/client/" + path, headers, body, "application/json");
+    WebClient::Answer Post(const std::string& path, const std::string& body, const std::string& requestId = {}) {
+        WebClient::Headers headers = {{"clientToken", token}};
+        if (!requestId.empty()) headers["requestId"] = requestId;
+        return http->Post("/server/client/" + path, headers, body);
     }
-    httplib::Result Get(const std::string& path) {
-        return http->Get("/server/client/" + path, httplib::Headers{{"clientToken", token}});
+    WebClient::Answer Get(const std::string& path) {
+        return http->Get("/server/client/" + path, {{"clientToken", token}});
     }
 
-    static std::vector<Envelope> Read(const httplib::Result& result) {
+    static std::vector<Envelope> Read(const WebClient::Answer& answer) {
         std::vector<Envelope> envelopes;
-        if (!result || result->status != 200) {
-            ADD_FAILURE() << "no answer, or status " << (result ? result->status : 0);
+        if (answer.status != 200) {
+            ADD_FAILURE() << "no answer, or status " << answer.status;
             return envelopes;
         }
-        for (const engine::Json& item : engine::Json::parse(result->body)) {
+        for (const engine::Json& item : engine::Json::parse(answer.body)) {
             const std::string data = item["data"];
             envelopes.push_back({item["event"], item["code"], item["msg"],
                                  data.empty() ? engine::Json() : Tools::DecodeStringDataJson(data)});
@@ -147,7 +146,7 @@ class ServerTest : public testing::Test {
 
     std::filesystem::path folder;
     std::unique_ptr<GameServer> server;
-    std::unique_ptr<httplib::Client> http;
+    std::unique_ptr<WebClient> http;
     std::string token;
 };
 

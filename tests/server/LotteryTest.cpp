@@ -90,8 +90,8 @@ class LotteryTest : public ServerTest {
 };
 
 TEST_F(LotteryTest, ADrawIsPaidAndGivenOnce) {
-    const std::string first = Post("lottery", Request(5, false), "one")->body;
-    EXPECT_EQ(Post("lottery", Request(5, false), "one")->body, first);
+    const std::string first = Post("lottery", Request(5, false), "one").body;
+    EXPECT_EQ(Post("lottery", Request(5, false), "one").body, first);
     EXPECT_EQ(Owned(ticket), 1);
     EXPECT_EQ(Owned(common), 4);
     EXPECT_EQ(Owned(rare), 1) << "the fourth is promised";

@@ -63,8 +63,8 @@ class MallTest : public ServerTest {
 };
 
 TEST_F(MallTest, APurchaseIsPaidAndBookedOnce) {
-    const std::string first = Post("buyGoods", std::to_string(Dust), "one")->body;
-    EXPECT_EQ(Post("buyGoods", std::to_string(Dust), "one")->body, first);
+    const std::string first = Post("buyGoods", std::to_string(Dust), "one").body;
+    EXPECT_EQ(Post("buyGoods", std::to_string(Dust), "one").body, first);
     EXPECT_EQ(Owned(Cards), 36);
     EXPECT_EQ(Owned(3), 5);
     EXPECT_FALSE(Buy(Dear));

@@ -1,6 +1,5 @@
 // Run from the build folder, beside the packed content.
 #include <benchmark/benchmark.h>
-#include <httplib.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -15,6 +14,7 @@
 #include "game/protocol/link/FrameLink.h"
 #include "server/GameServer.h"
 #include "tests/rules/MatchPlayer.h"
+#include "tests/server/WebClient.h"
 
 namespace duskvale::server {
 namespace {
@@ -61,7 +61,6 @@ class ServerProcess {
         const int bound = std::stoi(server.Address().substr(std::string("http://127.0.0.1:").size()));
         char nothing;
         if (write(address, &bound, sizeof bound) == sizeof bound && read(end, &nothing, 1) < 0) return;
-        server.Stop();
     }
 
     const std::filesystem::path folder;
@@ -79,7 +78,7 @@ struct Match {
 // Both players of so many matches.
 class Crowd {
   public:
-    Crowd(int port, int matches) : http("127.0.0.1", port), port(port) {
+    Crowd(int port, int matches) : http("http://127.0.0.1:" + std::to_string(port)), port(port) {
         std::map<int, std::string> tokens;
         for (int i = 0; i < 2 * matches; ++i) tokens.insert(Login("player" + std::to_string(i)));
         for (const auto& [player, token] : tokens) Enter(player, token);
@@ -130,9 +129,9 @@ class Crowd {
 
     std::pair<int, std::string> Login(const std::string& name) {
         const engine::Json login = {{"channelId", 3}, {"channelUserId", name}, {"sId", "secret"}, {"zoneId", 1}};
-        const auto answer = http.Post("/server/client/loginZone", login.dump(), "application/json");
+        const auto answer = http.Post("/server/client/loginZone", {}, login.dump());
         const engine::Json result =
-            Tools::DecodeStringDataJson(engine::Json::parse(answer->body)[0]["data"].get<std::string>());
+            Tools::DecodeStringDataJson(engine::Json::parse(answer.body)[0]["data"].get<std::string>());
         return {result["userId"], result["token"]};
     }
     void Enter(int player, const std::string& token) {
@@ -168,7 +167,7 @@ class Crowd {
     }
 
     asio::io_context context;
-    httplib::Client http;
+    WebClient http;
     const int port;
     std::map<int, std::shared_ptr<FrameLink>> links;
     std::map<int, Match> matches;

@@ -1,6 +1,5 @@
 // Run from the build folder, beside the packed content.
 #include <benchmark/benchmark.h>
-#include <httplib.h>
 
 #include <filesystem>
 #include <fstream>
@@ -17,6 +16,7 @@
 #include "server/store/Accounts.h"
 #include "server/store/Player.h"
 #include "server/store/Sql.h"
+#include "tests/server/WebClient.h"
 
 namespace duskvale::server {
 namespace {
@@ -67,11 +67,7 @@ class Crowd {
         server = std::make_unique<GameServer>(file, Content("config.json"), Content("server.json"));
         startMs = static_cast<double>(engine::Clock::MonotonicMs() - before);
         server->Start();
-        const std::string address = server->Address();
-        http = std::make_unique<httplib::Client>(address.substr(0, address.find("/server/")));
-        http->set_read_timeout(60);
-        http->set_keep_alive(true);
-        http->set_tcp_nodelay(true);
+        http = std::make_unique<WebClient>(server->Address());
         const Json login = {{"channelId", 3}, {"channelUserId", "player50"}, {"sId", "secret"}, {"zoneId", 1}};
         token =
             Tools::DecodeStringDataJson(Json::parse(Post("loginZone", login))[0]["data"].get<std::string>())["token"];
@@ -82,12 +78,9 @@ class Crowd {
         std::filesystem::remove_all(folder);
     }
     std::string Post(const std::string& path, const Json& body) {
-        const auto answer =
-            http->Post("/server/client/" + path, {{"clientToken", token}}, body.dump(), "application/json");
-        if (!answer || answer->status != 200)
-            throw std::runtime_error(path +
-                                     " was not answered: " + (answer ? answer->body : to_string(answer.error())));
-        return answer->body;
+        const WebClient::Answer answer = http->Post("/server/client/" + path, {{"clientToken", token}}, body.dump());
+        if (answer.status != 200) throw std::runtime_error(path + " was not answered: " + answer.body);
+        return answer.body;
     }
 
     double startMs = 0;
@@ -95,7 +88,7 @@ class Crowd {
 
   private:
     std::unique_ptr<GameServer> server;
-    std::unique_ptr<httplib::Client> http;
+    std::unique_ptr<WebClient> http;
     std::string token;
 };
 

@@ -78,10 +78,10 @@ TEST_F(ServerTest, ARepeatedRequestGetsItsFirstAnswer) {
     const std::string body = R"({"gameMode":1,"chapter":1,"nodeNo":1,"roleId":1,"difficultyMode":0,"cardSet":1})";
     // Only so many answers are kept: the newest.
     for (int i = 0; i < 60; ++i) Post("guide", "1", "earlier-" + std::to_string(i));
-    const std::string first = Post("gameStart", body, "id-1")->body;
-    EXPECT_EQ(Post("gameStart", body, "id-1")->body, first);
+    const std::string first = Post("gameStart", body, "id-1").body;
+    EXPECT_EQ(Post("gameStart", body, "id-1").body, first);
     EXPECT_EQ(Data(Read(Get("sd/hunhuo")), 20011)["now"], 15) << "paid once";
-    EXPECT_NE(Post("gameStart", body, "id-2")->body, first);
+    EXPECT_NE(Post("gameStart", body, "id-2").body, first);
 }
 
 TEST_F(ServerTest, FindsAreMarkedInTheirBlocks) {

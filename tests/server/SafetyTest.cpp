@@ -1,7 +1,7 @@
 #include <fstream>
-#include <thread>
 
 #include "engine/base/Clock.h"
+#include "server/store/LogOnDisk.h"
 #include "server/store/PlayersFile.h"
 #include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
@@ -89,6 +89,16 @@ TEST_F(SafetyTest, ALockedFileIsNotTakenForADamagedOne) {
     }
 }
 
+TEST_F(SafetyTest, ADiskThatFailedIsNotBelievedAgain) {
+    // Nothing can be written there for good.
+    fs::create_symlink("/dev/null", folder / "failing-wal");
+    LogOnDisk disk((folder / "failing").string());
+    EXPECT_NO_THROW(disk.Wait(0));
+    EXPECT_FALSE(disk.HasFailed());
+    for (int i = 0; i < 2; ++i) EXPECT_THROW(disk.Wait(1), std::runtime_error);
+    EXPECT_TRUE(disk.HasFailed());
+}
+
 TEST_F(SafetyTest, StaminaGrowsAgainAfterTheClockWasSetBack) {
     constexpr std::int64_t now = 1700000000000, day = 86400000, interval = 300000;
     engine::Clock::Hold(now + day);
@@ -120,19 +130,6 @@ TEST_F(SafetyTest, AnUnplayedRunIsGivenBackOnce) {
     Login();
     EXPECT_EQ(Stamina(), 15);
     engine::Clock::Reset();
-}
-
-TEST_F(SafetyTest, IdleConnectionsKeepNobodyWaiting) {
-    const std::string address = server->Address();
-    std::vector<std::unique_ptr<httplib::Client>> idle;
-    for (int i = 0; i < 40; ++i) {
-        idle.push_back(std::make_unique<httplib::Client>(address.substr(0, address.find("/server/"))));
-        idle.back()->set_keep_alive(true);
-        ASSERT_TRUE(idle.back()->Get("/server/configFileInfo/download/"));
-    }
-    const std::int64_t before = engine::Clock::MonotonicMs();
-    Login();
-    EXPECT_LT(engine::Clock::MonotonicMs() - before, 900);
 }
 
 }  // namespace

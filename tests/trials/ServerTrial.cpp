@@ -36,13 +36,7 @@ class Server : public ServerTest {
     }
 
     static engine::Json ReadFile(const std::string& path) { return engine::Json::parse(std::ifstream(path)); }
-    std::unique_ptr<httplib::Client> Connect() {
-        const std::string address = server->Address();
-        auto client = std::make_unique<httplib::Client>(address.substr(0, address.find("/server/")));
-        client->set_keep_alive(true);
-        client->set_tcp_nodelay(true);
-        return client;
-    }
+    std::unique_ptr<WebClient> Connect() { return std::make_unique<WebClient>(server->Address()); }
     // All that belongs to the player who is logged in.
     engine::Json Belongings() {
         engine::Json all;
@@ -123,20 +117,19 @@ TEST_F(Server, AnswersWhateverItIsAsked) {
                 const auto& all = HttpEventConfig::All();
                 const HttpEventConfig& at = *all[random() % all.size()];
                 if (key.empty() || random() % 200 == 0) {
-                    const auto login =
-                        client->Post("/server/client/loginZone", Credentials("stranger" + std::to_string(i)).dump(),
-                                     "application/json");
-                    if (login) key = Data(Read(login), 10000).value("token", "");
+                    const auto login = client->Post("/server/client/loginZone", {},
+                                                    Credentials("stranger" + std::to_string(i)).dump());
+                    if (login.status == 200) key = Data(Read(login), 10000).value("token", "");
                 }
-                const httplib::Headers headers = {{"clientToken", random() % 50 ? key : "guess"}};
+                const WebClient::Headers headers = {{"clientToken", random() % 50 ? key : "guess"}};
                 const std::string path = "/server/client/" + at.path;
-                const httplib::Result answer =
+                const WebClient::Answer answer =
                     at.method == HttpEventConfig::Get
                         ? client->Get(path + "?id=" + std::to_string(random()) + "&goodsVersion=x", headers)
-                        : client->Post(path, headers, OddBody(random), "application/json");
-                if (!answer || (answer->status != 200 && answer->status != 401)) {
+                        : client->Post(path, headers, OddBody(random));
+                if (answer.status != 200 && answer.status != 401) {
                     ++failed;
-                    std::cout << at.path << " " << (answer ? answer->status : 0) << "\n";
+                    std::cout << at.path << " " << answer.status << "\n";
                 }
             }
         });
@@ -175,11 +168,11 @@ TEST_F(Server, GivesAndTakesOnceWhenAskedAtOnce) {
                               {"gameStart", start, true}};
         for (const Kind& kind : kinds) {
             const auto ask = [&, this](int i) {
-                httplib::Headers headers = {{"clientToken", token}};
-                headers.emplace("requestId", std::string(kind.path) + (kind.sameId ? "same" : std::to_string(i)));
-                const auto answer = Connect()->Post(std::string("/server/client/") + kind.path, headers,
-                                                    kind.body.dump(), "application/json");
-                EXPECT_TRUE(answer && answer->status == 200) << kind.path << " " << answer.error();
+                WebClient::Headers headers = {{"clientToken", token}};
+                headers["requestId"] = std::string(kind.path) + (kind.sameId ? "same" : std::to_string(i));
+                const auto answer =
+                    Connect()->Post(std::string("/server/client/") + kind.path, headers, kind.body.dump());
+                EXPECT_EQ(answer.status, 200) << kind.path;
             };
             std::vector<std::thread> crowd;
             for (int i = 0; i < atOnce; ++i) {
@@ -207,21 +200,21 @@ TEST_F(Server, CarriesManyPlayersWithKeptConnections) {
     for (int i = 0; i < players; ++i) {
         crowd.emplace_back([&, i] {
             const auto client = Connect();
-            const auto login = client->Post("/server/client/loginZone", Credentials("p" + std::to_string(i)).dump(),
-                                            "application/json");
-            if (!login || login->status != 200) {
+            const auto login =
+                client->Post("/server/client/loginZone", {}, Credentials("p" + std::to_string(i)).dump());
+            if (login.status != 200) {
                 ++failed;
                 return;
             }
-            const httplib::Headers headers = {{"clientToken", Data(Read(login), 10000).value("token", "")}};
+            const WebClient::Headers headers = {{"clientToken", Data(Read(login), 10000).value("token", "")}};
             while (!isOver) {
                 const std::int64_t before = engine::Clock::MonotonicMs();
                 const auto answer = client->Get("/server/client/sd/hunhuo", headers);
                 const std::int64_t took = engine::Clock::MonotonicMs() - before;
                 for (std::int64_t held = longest; took > held && !longest.compare_exchange_weak(held, took);) {
                 }
-                answer && answer->status == 200 ? ++answered : ++failed;
-                if (!answer) std::cout << answer.error() << " after " << took << " ms\n";
+                answer.status == 200 ? ++answered : ++failed;
+                if (answer.status == 0) std::cout << "no answer after " << took << " ms\n";
             }
         });
     }

@@ -18,13 +18,11 @@ class NetImageTest : public Stage {
         Global::CachePath = folder.path + "cache/";
         const std::string file = folder.path + "picture.png";
         engine::SavePng({.width = 3, .height = 2, .rgba = std::vector<uint8_t>(24, 255)}, file);
-        server.Get("/good", [this, png = *FileUtil::ReadFile(file)](const httplib::Request&, httplib::Response& reply) {
+        server.Get("/good", [this, png = *FileUtil::ReadFile(file)](WebServer::Visit& visit) {
             ++asked;
-            reply.set_content(png, "image/png");
+            visit.Answer(png);
         });
-        server.Get("/broken", [](const httplib::Request&, httplib::Response& reply) {
-            reply.set_content("no picture", "image/png");
-        });
+        server.Get("/broken", [](WebServer::Visit& visit) { visit.Answer("no picture"); });
         server.Start();
     }
     ~NetImageTest() override { Session::EndGame(); }
