@@ -418,6 +418,16 @@ TEST_F(LoginTest, AClosedZoneIsAskedForAgainOnceItShouldBeOpen) {
     EXPECT_EQ(http.sent.size(), before + 1);
 }
 
+TEST_F(LoginTest, AClosedZoneLeavesWhoPlaysInAnotherAlone) {
+    http.Reply({{30021, Json::parse(R"([{"zoneId":1},{"zoneId":2,"status":3,"openTime":0}])")}});
+    SendEventLogic::LoginGameServer(1);
+    http.Reply({{10000, Result(5)}});
+    const std::size_t before = http.sent.size();
+    Pass(60000);
+    for (std::size_t i = before; i < http.sent.size(); ++i)
+        EXPECT_EQ(http.sent[i].url.find("loginAccount"), std::string::npos);
+}
+
 TEST_F(LoginTest, ChannelSettingsComeFromTheirResource) {
     const std::string stored = *PlatformConfig::Encrypt(R"(4|1|true|{"a":"x|y"})");
     EXPECT_EQ(PlatformConfig::Decrypt(stored), R"(4|1|true|{"a":"x|y"})");
