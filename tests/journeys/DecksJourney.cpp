@@ -141,7 +141,7 @@ TEST(Decks, ACardsMaterialsAreExplained) {
     game.Tap("helpBtn");
     game.WaitFor("材料来源");
     game.Wait(0.5);
-    EXPECT_TRUE(game.Shows("召唤、带它出征"));
+    EXPECT_TRUE(game.Shows("征途、召唤"));
     EXPECT_EQ(game.Count("materialSource"), 6);
     game.Picture("decks-materials");
     game.Tap("closeBtn");
