@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "game/data/ids/AchieveIds.h"
@@ -5,6 +6,7 @@
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/rules/modes/EndLessMapData.h"
+#include "game/ui/endless/EndlessBuffPanel.h"
 #include "tests/journeys/Progress.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -49,6 +51,12 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     game.WaitFor("选择强化");
     game.Wait(1);
     game.Picture("endless-buffs");
+    // A card is offered as it will be.
+    constexpr int levels = 3;
+    game.Find("item1").Get<EndlessBuffItem>()->SetData({EndlessBuffType::CardLv, levels, 3, CardIds::GongJian});
+    const auto raised = CardFactory::CreateCard(CardIds::GongJian, run.GetCardLv(CardIds::GongJian) + levels);
+    EXPECT_THAT(game.Read("item1"),
+                testing::HasSubstr("\u00A0" + std::to_string(raised->GetFinalVal()) + "\u00A0点伤害"));
     game.Tap("换一批");
     game.WaitFor("奖励已获得，请关闭");
     game.Tap("closeAdBtn");

@@ -4,6 +4,7 @@
 #include <set>
 #include <string>
 
+#include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
 #include "game/framework/sound/SoundConfig.h"
 #include "game/rules/cards/CardClasses.h"
@@ -58,6 +59,18 @@ TEST(ShippedClassesTest, CardsAndMonstersPlaySoundsThatThereAre) {
     }
     EXPECT_THAT(played, testing::Not(testing::IsEmpty()));
     EXPECT_THAT(known, testing::IsSupersetOf(played));
+}
+
+// Who pays for a level gets something for it, and can read what.
+TEST(ShippedClassesTest, TellWhatEachLevelBrings) {
+    const RunWorld world;
+    for (const auto& [id, row] : CardTables::AllCards()) {
+        for (int level = 2; level <= row.maxLv; ++level) {
+            const std::string before = LangTools::GetLocalSkillRemark(*CardFactory::CreateCard(id, level - 1));
+            const std::string now = LangTools::GetLocalSkillRemark(*CardFactory::CreateCard(id, level));
+            EXPECT_NE(before, now) << row.cardName << " at level " << level;
+        }
+    }
 }
 
 // A colour around nothing shows as a gap in the sentence.

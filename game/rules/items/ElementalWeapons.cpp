@@ -23,7 +23,8 @@ namespace {
 
 class BowCard : public BaseWeapon {
   public:
-    using BaseWeapon::BaseWeapon;
+    // Windows show cards that nobody has readied for a run.
+    explicit BowCard(const CardVo& cfg) : BaseWeapon(cfg) { BowCard::Init({}); }
 
     void Init(const std::vector<int>& initParam) override { val = initParam.empty() ? 1 : initParam[0]; }
     int GetBaseVal() const override { return BaseWeapon::GetBaseVal() + val; }

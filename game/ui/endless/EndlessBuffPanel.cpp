@@ -40,10 +40,10 @@ const Tier& TierOf(int lv) {
     return tiers[lv >= 1 && lv <= 3 ? lv - 1 : 0];
 }
 
-// What the buff makes of the card: its text one level up.
-std::string NextLevelOf(int cardId) {
-    const int level = EndLessMapData::Instance()->GetCardLv(cardId) + 1;
-    const NormalCardPtr card = CardManager::CreateCard(cardId, level);
+// What the buff makes of the card.
+std::string RaisedCard(const EndlessBuffVo& offer) {
+    const int level = EndLessMapData::Instance()->GetCardLv(offer.cId) + offer.num;
+    const NormalCardPtr card = CardManager::CreateCard(offer.cId, level);
     return card ? LangTools::GetLocalSkillRemark(*card) : "";
 }
 
@@ -63,7 +63,7 @@ void EndlessBuffItem::SetData(const EndlessBuffVo& offer) {
     std::string picture = offer.Cfg()->res, details;
     if (offer.type == EndlessBuffType::CardLv) {
         picture = CardTables::GetCard(offer.cId).res;
-        details = NextLevelOf(offer.cId);
+        details = RaisedCard(offer);
     } else if (offer.type == EndlessBuffType::Rune) {
         const int quality = EndlessBuffLogic::RuneQuality(offer.fuWenCfgId) + offer.num;
         const GameGoods goods = GameGoods::CreateByFuWenId(offer.fuWenCfgId, quality, 1);
