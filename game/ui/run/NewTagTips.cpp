@@ -14,6 +14,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/rules/tags/BaseTag.h"
 #include "game/ui/run/GameWindow.h"
+#include "game/ui/run/StorePanel.h"
 
 namespace duskvale {
 
@@ -79,10 +80,10 @@ void NewTagTips::Show(const std::string& picture, const std::string& tagName) {
 }
 
 void NewTagTips::OnFrame(float seconds) {
-    const Window* run = UIM::Get<GameWindow>();
+    auto* run = UIM::Get<GameWindow>();
     if (!run) return Leave();
-    // It waits while the player reads another window, and doesn't cover it.
-    const bool isAside = UIM::NowWindow() != run;
+    // It waits while the player reads something else, and doesn't cover it.
+    const bool isAside = UIM::NowWindow() != run || run->store().isOpen();
     object().SetAlpha(isAside ? 0 : 1);
     if (isAside || left <= 0) return;
     left -= seconds;
