@@ -56,6 +56,11 @@ TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     game.Tap("铜制头盔");
     game.Wait(0.8);
     game.Picture("decks-card");
+    for (const char* level : {"等级1", "等级2"}) {
+        game.Tap(level);
+        game.Wait(1);
+        EXPECT_TRUE(game.Shows("PlusInfoBox")) << "what the effects of " << level << " mean";
+    }
     game.Tap("放入卡组");
     game.Wait(1);
     EXPECT_TRUE(game.Shows("9/9"));

@@ -115,6 +115,7 @@ TEST(Roads, EveryChapterShowsItsBosses) {
         if (chapter->chapterId > 1) game.Tap("next");
         game.WaitFor(chapter->name);
         game.Wait(1);
+        game.WaitUntilGone("bookFallEffect");
         game.Picture("roads-chapter-" + std::to_string(chapter->chapterId));
         EXPECT_GE(chapter->nodes.size(), 6u);
         for (const ChapterNodeVo& node : chapter->nodes) {

@@ -6,8 +6,10 @@
 
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Object.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/ui/summon/ChouKaManager.h"
+#include "game/ui/summon/ChouKaRewardItem.h"
 #include "tests/journeys/Arrive.h"
 
 using namespace duskvale;
@@ -149,10 +151,7 @@ TEST(Summon, KeepsItsPromise) {
         if (Owned(tickets) < 5) BuyFive(game);
         HurryFive(game);
         const bool isKept = HasBestPrize();
-        if (isKept) {
-            game.Wait(0.8);
-            game.Picture("summon-rare");
-        }
+        if (isKept) game.Picture("summon-rare");
         Leave(game, "ChouKaRewardPanel");
         if (isKept) break;
         ASSERT_LT(draws, ChouKaManager::maxCount);
@@ -168,6 +167,10 @@ TEST(Summon, KeepsItsPromise) {
     game.Wait(5);
     game.Tap("oneBtn");
     game.WaitFor("ChouKaRewardPanel");
+    game.Wait(1);
+    const auto cards = game.Find("ChouKaRewardPanel").GetAllBelow<ChouKaRewardItem>();
+    EXPECT_EQ(std::ranges::count_if(cards, [](const auto* card) { return card->object().scale().x > 0; }), 1)
+        << "the best prize before was put away while it still grew";
 }
 
 TEST(Summon, ShowsWhatALostAnswerHasBrought) {
