@@ -155,10 +155,11 @@ void RewardPanel::ShowWindow() {
 
 void RewardPanel::RaiseButtons() {
     constexpr float rise = 30, time = 0.5f;
-    const Vec2 home = buttons->localPosition();
-    buttons->SetLocalPosition(home - Vec2{0, rise});
+    // Below the banner, which may grow meanwhile.
+    const Vec2 home = buttons->anchoredPosition();
+    buttons->SetAnchoredPosition(home - Vec2{0, rise});
     Tweens().Fade(*buttons, 1, time);
-    Tweens().Move(*buttons, home, time).SetEase(Ease::OutCubic).OnEnd([this] { areButtonsThere = true; });
+    Tweens().MoveAnchored(*buttons, home, time).SetEase(Ease::OutCubic).OnEnd([this] { areButtonsThere = true; });
 }
 
 void RewardPanel::HideWindow() {
