@@ -14,6 +14,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "engine/Pace.h"
 #include "engine/Window.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
@@ -30,7 +31,7 @@
 namespace engine {
 namespace {
 
-constexpr double step = 1.0 / 60;
+constexpr double step = Pace::step;
 constexpr float canvasWidth = 750;
 // Upright screens from 4:3 to 21:9 are filled; others get bars.
 constexpr float minShape = 4.f / 3, maxShape = 21.f / 9;
@@ -193,19 +194,14 @@ void Engine::Frame(double seconds, bool draw) {
 
 void Engine::Run() {
     using Seconds = std::chrono::duration<double>;
-    Parts& p = *parts_;
-    auto last = std::chrono::steady_clock::now();
+    const Parts& p = *parts_;
+    const auto begin = std::chrono::steady_clock::now();
+    const auto now = [begin] { return Seconds(std::chrono::steady_clock::now() - begin).count(); };
+    Pace pace;
     while (!p.quit) {
-        // Nothing moves between two steps: the next frame begins when one is due, whatever the display does. A hair
-        // earlier, so that a display of 60 Hz sets the pace and never waits for the game.
-        std::this_thread::sleep_until(last + Seconds(step * 0.98 - p.ahead));
-        const auto now = std::chrono::steady_clock::now();
-        double passed = Seconds(now - last).count();
-        last = now;
-        // A display of about 60 Hz gets one step a frame: no picture is shown twice or left out.
-        if (std::abs(p.ahead + passed - step) < step / 10) passed = step - p.ahead;
-        // After a halt the game goes on where it was. Nobody sees what a minimised window draws.
-        Frame(std::min(passed, 0.1), !p.window || !p.window->IsMinimized());
+        std::this_thread::sleep_for(Seconds(pace.Rest(now())));
+        // Nobody sees what a minimised window draws.
+        Frame(pace.Steps(now()) * Pace::step, !p.window || !p.window->IsMinimized());
     }
 }
 
