@@ -120,7 +120,7 @@ void Window::ReadEvents(Engine& engine) {
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) setBackground(true);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) setBackground(false);
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-                    input.LetGo();  // the button may go up over another window
+                    input.Post({Input::Kind::Lost, {}});  // the button may go up over another window
                     call(engine.onFocusLost);
                 }
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) call(engine.onFocusGained);

@@ -1,6 +1,9 @@
 #include "engine/input/Input.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
+#include <optional>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -13,59 +16,26 @@ namespace {
 
 constexpr float dragStart = 10;  // canvas units
 
-// A fingertip needs some 7 mm on a phone. What is smaller takes touches beside it, too, unless they meet something
-// that is as small.
-constexpr float fingertip = 80;  // canvas units
+// A fingertip covers some 7 mm of a phone. What is narrower takes the touches beside it, too, unless they meet another
+// control. What is wider than three of them is none, but the ground on which controls lie.
+constexpr float fingertip = 80, ground = 3 * fingertip;  // canvas units
 
-bool IsSmall(const Object& object) {
-    const Vec2 size = object.size();
-    if (std::min(size.x, size.y) >= fingertip) return false;
-    for (const auto& component : object.components())
-        if (component->enabled() && dynamic_cast<TouchTarget*>(component.get())) return true;
-    return false;
-}
-
-bool IsBeside(const Object& object, Vec2 world) {
-    const Vec2 point = object.ToLocal(world);
-    const Rect rect = object.rect();
-    const float x = std::max(0.f, (fingertip - rect.width) / 2), y = std::max(0.f, (fingertip - rect.height) / 2);
-    return Rect{rect.x - x, rect.y - y, rect.width + 2 * x, rect.height + 2 * y}.Contains(point);
-}
-
-struct HitSearch {
-    Vec2 point;
-    Graphic* found = nullptr;
-    int foundOrder = 0;
-    Graphic* beside = nullptr;  // in front of what was found
-    int besideOrder = 0;
-
-    void Take(Graphic& graphic, int order) {
-        if (!graphic.touchTarget || (found && order < foundOrder)) return;
-        if (graphic.ContainsWorld(point)) {
-            found = &graphic;
-            foundOrder = order;
-            if (order >= besideOrder) beside = nullptr;
-        } else if ((!beside || order >= besideOrder) && IsSmall(graphic.object()) && IsBeside(graphic.object(), point)) {
-            beside = &graphic;
-            besideOrder = order;
+// Calls visit(Graphic&, order) for all that take touches at this place, later ones in front among equals.
+template <class F>
+void EachTouchable(const Object& object, Vec2 point, const F& visit, int order = 0, int shift = 0) {
+    if (!object.activeSelf() || !object.touchable) return;
+    order = object.order().value_or(order);
+    shift += object.orderShift;
+    for (const auto& component : object.components()) {
+        if (!component->enabled()) continue;
+        if (auto* graphic = dynamic_cast<Graphic*>(component.get())) {
+            if (graphic->touchTarget) visit(*graphic, order + shift);
+        } else if (auto* mask = dynamic_cast<Mask*>(component.get())) {
+            if (!mask->ContainsWorld(point)) return;
         }
     }
-
-    void Visit(const Object& object, int order, int shift) {
-        if (!object.activeSelf() || !object.touchable) return;
-        order = object.order().value_or(order);
-        shift += object.orderShift;
-        for (const auto& component : object.components()) {
-            if (!component->enabled()) continue;
-            if (auto* graphic = dynamic_cast<Graphic*>(component.get())) {
-                Take(*graphic, order + shift);  // later in the tree lies in front among equals
-            } else if (auto* mask = dynamic_cast<Mask*>(component.get())) {
-                if (!mask->ContainsWorld(point)) return;
-            }
-        }
-        for (const auto& child : object.children()) Visit(*child, order, shift);
-    }
-};
+    for (const auto& child : object.children()) EachTouchable(*child, point, visit, order, shift);
+}
 
 TouchTarget* Target(const Ref<Component>& component) {
     return dynamic_cast<TouchTarget*>(component.Get());
@@ -85,23 +55,58 @@ Ref<Component> NearestTarget(const Component* from) {
     return NearestTarget(from, [](TouchTarget&) { return true; });
 }
 
+Vec2 SizeOnCanvas(const Object& object) {
+    const Vec2 way = object.ToWorld(object.rect().Max()) - object.ToWorld(object.rect().Min());
+    return {std::abs(way.x), std::abs(way.y)};
+}
+
+float Width(const Object& object) {
+    const Vec2 size = SizeOnCanvas(object);
+    return std::min(size.x, size.y);
+}
+
+// How far a finger at this point has missed it; none when it is not so small that it could.
+std::optional<float> Miss(const Object& object, Vec2 point) {
+    const Vec2 size = SizeOnCanvas(object), way = point - object.ToWorld(object.rect().Center());
+    if (size.x <= 0 || size.y <= 0 || std::min(size.x, size.y) >= fingertip) return {};
+    const Vec2 outside{std::max(0.f, std::abs(way.x) - size.x / 2), std::max(0.f, std::abs(way.y) - size.y / 2)};
+    const Vec2 reach{std::max(0.f, (fingertip - size.x) / 2), std::max(0.f, (fingertip - size.y) / 2)};
+    if (outside.x > reach.x || outside.y > reach.y) return {};
+    return outside.Length();
+}
+
 }  // namespace
 
 Graphic* Input::Hit(Scene& scene, Vec2 world) {
-    HitSearch search{world};
-    search.Visit(scene.root(), 0, 0);
-    const bool isTaken = search.found && IsSmall(search.found->object());
-    return search.beside && !isTaken ? search.beside : search.found;
+    Graphic* found = nullptr;
+    int front = std::numeric_limits<int>::min();
+    EachTouchable(scene.root(), world, [&](Graphic& graphic, int order) {
+        if (order < front || !graphic.ContainsWorld(world)) return;
+        found = &graphic;
+        front = order;
+    });
+    const Ref<Component> touched = NearestTarget(found);
+    const float width = touched ? std::max(Width(found->object()), Width(touched->object())) : ground;
+    if (width < fingertip) return found;
+
+    Graphic* beside = nullptr;
+    float nearest = fingertip;
+    bool isInFront = !found;
+    EachTouchable(scene.root(), world, [&](Graphic& graphic, int order) {
+        if (&graphic == found) isInFront = true;
+        if (order < front || (order == front && !isInFront)) return;
+        const std::optional<float> miss = Miss(graphic.object(), world);
+        const Ref<Component> target = miss && *miss < nearest ? NearestTarget(&graphic) : nullptr;
+        if (!target || Width(target->object()) >= fingertip) return;
+        if (width < ground && !target->object().IsBelow(touched->object())) return;
+        beside = &graphic;
+        nearest = *miss;
+    });
+    return beside ? beside : found;
 }
 
 void Input::Post(Event event) {
     events_.push_back(std::move(event));
-}
-
-void Input::LetGo() {
-    if (!held_) return;
-    Post({Kind::Move, downScreen_});
-    Post({Kind::Lost, downScreen_});
 }
 
 void Input::Frame(Scene& scene, Vec2 canvas, Vec2 screenSize) {
@@ -111,9 +116,12 @@ void Input::Frame(Scene& scene, Vec2 canvas, Vec2 screenSize) {
     for (; taken < events_.size(); ++taken) {
         const Event event = events_[taken];  // a copy: handlers may post
         const bool button = event.kind == Kind::Down || event.kind == Kind::Up || event.kind == Kind::Lost;
-        if (event.kind == Kind::Lost && pointer_.screen != before) break;  // first everybody sees it back at its place
         if (button && (wentDown_ || wentUp_)) break;
-        if (button || event.kind == Kind::Move || event.kind == Kind::Wheel) {
+        if (event.kind == Kind::Lost) {
+            const bool isBack = !held_ || pointer_.screen == down_.screen;
+            if (held_) pointer_ = down_;
+            if (!isBack) break;  // for one frame everybody sees it there
+        } else if (button || event.kind == Kind::Move || event.kind == Kind::Wheel) {
             pointer_.screen = event.screen;
             pointer_.world = {(event.screen.x / screenSize.x - 0.5f) * canvas.x,
                               (event.screen.y / screenSize.y - 0.5f) * canvas.y};
@@ -155,8 +163,7 @@ void Input::Handle(Scene& scene, const Event& event) {
 
 void Input::Down(Scene& scene) {
     held_ = wentDown_ = true;
-    downScreen_ = pointer_.screen;
-    downAt_ = pointer_.world;
+    down_ = pointer_;
     Graphic* hit = Hit(scene, pointer_.world);
     touched_ = hit;
     pressed_ = NearestTarget(hit);
@@ -169,7 +176,7 @@ void Input::Down(Scene& scene) {
 }
 
 void Input::Drag() {
-    const Vec2 way = pointer_.world - downAt_;
+    const Vec2 way = pointer_.world - down_.world;
     if (!dragged_ && touched_ && way.Length() >= dragStart) {
         dragged_ = NearestTarget(touched_.Get(), [&](TouchTarget& target) { return target.TakesDrag(way); });
         if (dragged_ && dragged_ != pressed_) {
@@ -180,15 +187,16 @@ void Input::Drag() {
     if (TouchTarget* target = Target(dragged_)) target->OnPointerDrag(pointer_);
 }
 
-void Input::Up(Scene& scene, bool mayClick) {
-    if (pointer_.world != downAt_) Drag();  // the last stretch, when it came with the release
+void Input::Up(Scene& scene, bool isMeant) {
+    if (pointer_.world != down_.world) Drag();  // the last stretch, when it came with the release
     held_ = false;
     wentUp_ = true;
     const Ref<Component> pressed = std::exchange(pressed_, nullptr);
     const Ref<Component> dragged = std::exchange(dragged_, nullptr);
     if (TouchTarget* target = Target(dragged)) target->OnDragEnd(pointer_);
-    const bool clicked = mayClick && !dragged && pressed && NearestTarget(Hit(scene, pointer_.world)) == pressed;
-    if (TouchTarget* target = Target(pressed)) target->OnPointerUp(pointer_);
+    const bool clicked = isMeant && !dragged && pressed && NearestTarget(Hit(scene, pointer_.world)) == pressed;
+    if (TouchTarget* target = Target(pressed))
+        isMeant ? target->OnPointerUp(pointer_) : target->OnPointerLost(pointer_);
     if (TouchTarget* target = Target(pressed); target && clicked) target->OnPointerClick(pointer_);
 }
 

@@ -24,6 +24,8 @@ class TouchTarget {
     virtual void OnPointerDown(const Pointer&) {}
     virtual void OnPointerUp(const Pointer&) {}     // wherever it went up, or when a drag takes the press away
     virtual void OnPointerClick(const Pointer&) {}  // down and up on the same target, without a drag
+    // In place of going up: nobody will tell where, and the press was not meant.
+    virtual void OnPointerLost(const Pointer& pointer) { OnPointerUp(pointer); }
 
     // Once a held pointer has left its place, the nearest target at or above the touched graphic that answers yes
     // takes the drag, so that a list can be pulled by the buttons in it. `way` leads from the place of the press.
@@ -51,6 +53,7 @@ class KeyTarget {
 // queue; a frame takes at most one change of the button from it, so that a quick tap is still seen as down, then up.
 class Input {
   public:
+    // Lost: another window has taken the pointer. What is dragged goes back to its place, and nothing is clicked.
     enum class Kind { Down, Move, Up, Lost, Wheel, Text, Composing, Key };
     struct Event {
         Kind kind;
@@ -60,8 +63,6 @@ class Input {
     };
 
     void Post(Event event);
-    // The end of a press will not be told: what is dragged goes back to its place, and nothing is clicked.
-    void LetGo();
 
     bool held() const { return held_; }
     bool wentDown() const { return wentDown_; }  // in this frame
@@ -82,14 +83,12 @@ class Input {
     void Handle(Scene& scene, const Event& event);
     void Down(Scene& scene);
     void Drag();
-    void Up(Scene& scene, bool mayClick);
+    void Up(Scene& scene, bool isMeant);
     void Wheel(Scene& scene, float steps);
 
     std::vector<Event> events_;
-    Pointer pointer_;
-    Vec2 downAt_;
+    Pointer pointer_, down_;  // now, and where the press began
     Ref<Component> touched_, pressed_, dragged_;
-    Vec2 downScreen_;
     bool held_ = false, wentDown_ = false, wentUp_ = false;
 };
 

@@ -129,7 +129,9 @@ void CardsPanel::TouchEnd() {
     const bool isQuick = engine::Engine::Get().time() - startTouchTime < quickTime;
     if (!Run().IsMyTurn() && way.Length() > Handle::ClickLength) TellWhoseTurn();
     if (isQuick && moveDir == MoveDir::None) SetMoveDir(SlideDir(way * SceneMap::CanvasUnitsPerPixel()));
-    if (moveDir == MoveDir::None || IsRefused(moveDir)) return GoHome();
+    // Who brings the finger back to where it began has thought better of it.
+    const bool isBack = way.Length() < Handle::ClickLength;
+    if (moveDir == MoveDir::None || isBack || IsRefused(moveDir)) return GoHome();
     const bool isMeant = isQuick ? way.Length() >= quickWay || TurnFlow::Aim(RoleCard::Me, moveDir) : pulled > enough;
     isMeant ? Act(moveDir, pulled) : GoHome();
 }

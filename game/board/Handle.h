@@ -30,6 +30,10 @@ class Handle : public engine::Component, public engine::TouchTarget {
 
     void OnPointerDown(const engine::Pointer&) override { isHeld = true; }
     void OnPointerUp(const engine::Pointer&) override { isHeld = false; }
+    void OnPointerLost(const engine::Pointer&) override {
+        isHeld = false;
+        Cancel();
+    }
     void OnDestroy() override { isHeld = false; }
 
   private:

@@ -104,5 +104,23 @@ TEST_F(HandleTest, IsSilentAfterACancelUntilTheNextPress) {
     EXPECT_THAT(Draw({}), ElementsAre("Touch", "CancelMove"));
 }
 
+TEST_F(HandleTest, MeansNothingByAPressThatAnotherProgramEnds) {
+    constexpr Vec2 start{300, 300};
+    for (const bool isDragged : {false, true}) {
+        events.clear();
+        Post(engine::Input::Kind::Down, start);
+        if (isDragged) {
+            Post(engine::Input::Kind::Move, start + Vec2{60, 0});
+            Post(engine::Input::Kind::Move, start + Vec2{120, 0});
+        }
+        Post(engine::Input::Kind::Lost, {});
+        engine.Frame(1.0 / 60);
+        EXPECT_FALSE(Handle::IsHeld());
+        EXPECT_EQ(events.back(), "CancelMove");
+        EXPECT_THAT(events, testing::Not(testing::Contains(testing::AnyOf("Click", testing::StartsWith("EndMove")))));
+        EXPECT_THAT(Draw({}), ElementsAre("Touch", "Click")) << "the next press counts again";
+    }
+}
+
 }  // namespace
 }  // namespace duskvale

@@ -106,6 +106,25 @@ TEST_F(InputTest, PullsAListByItsButton) {
     EXPECT_THAT(Frame(), ElementsAre("list.wheel"));
 }
 
+TEST_F(InputTest, BringsAPressBackWhoseEndNobodyTells) {
+    Post(Input::Kind::Down, {0, 0});
+    Frame();
+    Post(Input::Kind::Move, {0, 50});
+    EXPECT_THAT(Frame(), ElementsAre("button.up", "list.drag"));
+    Post(Input::Kind::Lost, {});
+    EXPECT_THAT(Frame(), ElementsAre("list.drag")) << "back to where it began";
+    EXPECT_EQ(input.pointer().world, Vec2());
+    EXPECT_THAT(Frame(), ElementsAre("list.end"));
+    EXPECT_FALSE(input.held());
+
+    Post(Input::Kind::Down, {0, 0});
+    Post(Input::Kind::Lost, {});
+    Frame();
+    EXPECT_THAT(Frame(), ElementsAre("button.up")) << "not clicked";
+    Post(Input::Kind::Lost, {});
+    EXPECT_THAT(Frame(), IsEmpty());
+}
+
 TEST_F(InputTest, FindsWhatLiesInFront) {
     const auto hit = [&](Vec2 at) {
         Graphic* found = Input::Hit(scene, at);
@@ -133,6 +152,36 @@ TEST_F(InputTest, FindsWhatLiesInFront) {
     EXPECT_EQ(hit({150, 0}), "outside");
     list.Add<Mask>();
     EXPECT_EQ(hit({150, 0}), "");
+}
+
+TEST_F(InputTest, GivesWhatIsNarrowerThanAFingerTheTouchesBesideIt) {
+    const auto add = [&](Object& parent, const char* name, Vec2 place, Vec2 size) -> Object& {
+        Object& made = Add(parent, name, size);
+        made.SetLocalPosition(place);
+        made.Add<Target>(log, name);
+        return made;
+    };
+    list.SetActive(false);
+    Object& ground = add(scene.root(), "ground", {}, {700, 1000});
+    add(ground, "cross", {0, 300}, {40, 40});
+    add(ground, "next", {50, 300}, {40, 40});
+    Object& card = add(ground, "card", {0, 230}, {100, 100});
+    add(card, "price", {0, -50}, {60, 20});
+    const struct {
+        Vec2 at;
+        const char* hit;
+    } cases[] = {
+        {{-35, 335}, "cross"}, {{-45, 300}, "ground"}, {{23, 300}, "cross"}, {{27, 300}, "next"},
+        {{0, 275}, "card"},    {{0, 200}, "price"},    {{0, 145}, "price"},  {{45, 200}, "card"},
+    };
+    for (const auto& [at, name] : cases) EXPECT_EQ(Input::Hit(scene, at)->object().name, name) << at.x << ", " << at.y;
+
+    ground.Add<Mask>();
+    ground.SetSize({700, 640});
+    EXPECT_EQ(Input::Hit(scene, {-35, 335}), nullptr) << "what a mask hides takes nothing beside it, either";
+    ground.SetSize({700, 1000});
+    Add(scene.root(), "window", {700, 1000});
+    EXPECT_EQ(Input::Hit(scene, {-35, 300})->object().name, "window") << "nor what lies behind another window";
 }
 
 TEST_F(InputTest, TypesIntoWhatHasTheFocus) {
