@@ -7,5 +7,5 @@ vec4 Shade() {
     highp float angle = u_time * _Speed + _Twist * max(0.5 - radius, 0.0);
     highp float s = sin(angle), c = cos(angle);
     vec4 color = SpriteAt(vec2(c * from.x - s * from.y, s * from.x + c * from.y) + 0.5);
-    return color * v_color * smoothstep(0.5, 0.42, radius);
+    return color * v_color * (1.0 - smoothstep(0.42, 0.5, radius));
 }

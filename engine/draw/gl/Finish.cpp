@@ -65,7 +65,7 @@ void main() {
 })";
 
 std::unique_ptr<Program> Make(const char* name, const char* body) {
-    return Program::Make(name, vertexShader, std::string(header) + body);
+    return Program::MakeNeeded(name, vertexShader, std::string(header) + body);
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include <fstream>
 #include <iterator>
 #include <map>
-#include <stdexcept>
 
 #include "engine/base/Log.h"
 #include "engine/draw/DrawList.h"
@@ -121,7 +120,7 @@ class GlRenderer : public Renderer {
   public:
     GlRenderer(std::string shaderFolder, bool hasWindow) : shaderFolder_(std::move(shaderFolder)), finish_(hasWindow) {
         Plain(1);
-        hiding_ = Program::Make("hiding", version + spriteVertex, version + emptyFragment);
+        hiding_ = Program::MakeNeeded("hiding", version + spriteVertex, version + emptyFragment);
         std::error_code noFolder;
         for (const auto& file : std::filesystem::directory_iterator(shaderFolder_, noFolder))
             if (file.path().extension() == ".frag") unprepared_.push_back(file.path().stem());
@@ -145,8 +144,8 @@ class GlRenderer : public Renderer {
         std::unique_ptr<Program>& program = plain_[pictures - 1];
         if (!program) {
             const std::string start = version + PicturesLine(pictures);
-            program = Program::Make("plain", start + spriteVertex, start + spriteFragment + plainShade + plainMain);
-            if (!program) throw std::runtime_error("the graphics driver refuses the simplest shader");
+            program =
+                Program::MakeNeeded("plain", start + spriteVertex, start + spriteFragment + plainShade + plainMain);
         }
         return *program;
     }

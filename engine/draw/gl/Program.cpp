@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <stdexcept>
+
 #include "engine/base/Log.h"
 #include "engine/draw/Texture.h"
 
@@ -45,6 +47,13 @@ std::unique_ptr<Program> Program::Make(const std::string& name, const std::strin
     }
     for (GLuint shader : shaders) glDeleteShader(shader);
     return std::unique_ptr<Program>(id ? new Program(id) : nullptr);
+}
+
+std::unique_ptr<Program> Program::MakeNeeded(const std::string& name, const std::string& vertex,
+                                             const std::string& fragment) {
+    auto program = Make(name, vertex, fragment);
+    if (!program) throw std::runtime_error("the graphics driver refuses the shader \"" + name + "\"");
+    return program;
 }
 
 Program::Program(unsigned id) : id_(id) {

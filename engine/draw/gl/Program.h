@@ -14,6 +14,9 @@ class Program {
     // None after a failure that the log explains; `name` stands in its message.
     static std::unique_ptr<Program> Make(const std::string& name, const std::string& vertex,
                                          const std::string& fragment);
+    // For those without which there is no picture: throws instead.
+    static std::unique_ptr<Program> MakeNeeded(const std::string& name, const std::string& vertex,
+                                               const std::string& fragment);
     ~Program();
 
     void Use() const;
