@@ -13,9 +13,9 @@ namespace engine {
 struct Sound::Voice : Tracked {
     std::shared_ptr<SoundClip> clip;  // none: free to be used again
     bool loop = false;
-    bool isDouble = false;
+    bool isMute = false;  // as another copy of it sounds already
     float delay = 0;
-    double played = 0;
+    double played = 0, begun = 0;  // the device may begin later than the clock
 
     float volume = 1;
     float fadeFrom = 0, fadeTo = 0, fadeSeconds = 0, faded = 0;
@@ -131,7 +131,7 @@ Sound Audio::Play(std::shared_ptr<SoundClip> clip, const How& how) {
     voice.loop = how.loop;
     voice.delay = how.delay;
     voice.played = 0;
-    voice.isDouble = false;
+    voice.isMute = false;
     voice.fadeSeconds = 0;
     voice.stopAfterFade = false;
     voice.volume = how.volume;
@@ -145,15 +145,17 @@ Sound Audio::Play(std::shared_ptr<SoundClip> clip, const How& how) {
 }
 
 void Audio::Begin(Voice& voice) {
-    if (!device_ || voice.channel >= 0 || voice.isDouble) return;
-    // A blow that strikes ten cards is heard once: equal waves add up, and would be ten times as loud.
-    constexpr double together = 0.035;
-    voice.isDouble = !voice.loop && std::ranges::any_of(voices_, [&](const auto& other) {
-        return other->clip == voice.clip && other->channel >= 0 && !other->loop && other->played < together;
-    });
-    if (voice.isDouble) return;
+    if (!device_ || voice.channel >= 0 || voice.isMute) return;
     auto samples = voice.clip->Decoded();
     if (!samples) return;  // still being decoded: the next frame asks again
+    // A blow that strikes ten cards is heard once: equal waves add up, and would be ten times as loud.
+    constexpr double together = 0.035;
+    voice.isMute = !voice.loop && std::ranges::any_of(voices_, [&](const auto& other) {
+        return other->clip == voice.clip && other->channel >= 0 && !other->loop &&
+               other->played - other->begun < together;
+    });
+    if (voice.isMute) return;
+    voice.begun = voice.played;
     int channel = FreeChannel();
     voice.channel = Mix_PlayChannel(channel, samples.get(), voice.loop ? -1 : 0);
     voice.samples = std::move(samples);

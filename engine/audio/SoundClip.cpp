@@ -15,8 +15,8 @@ namespace {
 
 // Longer clips are decoded beside the game, so that no frame waits for them.
 constexpr float longSeconds = 4;
-// Only music is so long that it takes much memory.
-constexpr float music = 10;
+// What is longer is music, and takes much memory: nobody keeps it once it has ended.
+constexpr float musicSeconds = 10;
 
 uint32_t Little(std::string_view bytes, size_t at, int count) {
     uint32_t value = 0;
@@ -87,7 +87,7 @@ SoundClip::Samples SoundClip::Decoded() {
         if (decoding_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return nullptr;
         samples = decoding_.get();
         shared_ = samples;
-        if (length_ < music) kept_ = samples;
+        if (length_ < musicSeconds) kept_ = samples;
     }
     broken_ = !samples;
     return samples;

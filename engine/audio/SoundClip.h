@@ -26,7 +26,7 @@ class SoundClip {
 
     std::string name_, file_;
     float length_, volume_;
-    // Long clips are let go of when nobody plays them any more: a minute of music takes twenty megabytes.
+    // Music is let go of when nobody plays it any more: a minute takes twenty megabytes.
     Samples kept_;
     std::weak_ptr<Mix_Chunk> shared_;
     std::future<Samples> decoding_;

@@ -125,6 +125,8 @@ Wave MakeLayer(const Json& layer, double pitch, double speed, int seed) {
         // Rises at once or slowly, then dies away and ends in silence.
         double level = time < attack ? time / attack : std::exp(-curve * (time - attack) / length);
         level *= std::min(1.0, (1 - part) * 12);
+        // What keeps its loudness goes on for ever: its end and its next beginning sound together, and are as loud.
+        if (curve == 0) level = std::sqrt(level);
         if (flutter > 0) level *= 0.6 + 0.4 * std::sin(2 * kPi * flutter * speed * time);
         if (grains > 0) {
             if ((grainRandom.Next() + 1) / 2 < grains / (length * Wave::kRate))

@@ -32,7 +32,6 @@ void EndlessOverPanel::OnOpen() {
     maxText->SetText(std::to_string(best));
     avatar->sprite = RM::GetSprite(RoleCard::Me->Pic() + "_L");
     breakImg->SetActive(false);
-    PlaySound(SoundConfig::Effect::win);
     auto& animator = *window->Get<engine::Animator>();
     animator.onEvent = [this](const std::string& operation, int) {
         if (operation == "ShowBreakMaxEffect") ShowBreakMaxEffect();

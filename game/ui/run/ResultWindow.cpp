@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/framework/widget/Extends.h"
+#include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
@@ -35,6 +36,10 @@ void ResultWindow::OnOpen() {
     _isWait = false;
     waitTime = 0;
     opening.emplace();
+    // The fanfare is in another key than most music.
+    constexpr float quiet = 0.25f;
+    if (SoundManager::Instance) SoundManager::Instance->ChangeBgVolume(quiet);
+    PlaySound(SoundConfig::Effect::win);
     AdOffer::Prepare();
     // The tutorial's run is nobody's business.
     if (Run().chapterId > 0)
@@ -99,6 +104,7 @@ void ResultWindow::ShowRewards() {
 void ResultWindow::OnClosed() {
     opening.reset();
     patience.reset();
+    if (SoundManager::Instance) SoundManager::Instance->ResetBgVolume();
 }
 
 }  // namespace duskvale

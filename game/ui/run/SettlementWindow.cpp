@@ -43,10 +43,6 @@ void SettlementWindow::OnOpen() {
     });
     hint->object().SetAlpha(0);
 
-    // The fanfare has a key of its own.
-    constexpr float quiet = 0.25f;
-    if (SoundManager::Instance) SoundManager::Instance->ChangeBgVolume(quiet);
-    PlaySound(SoundConfig::Effect::win);
     PlaySound(SoundConfig::Effect::cheer, 0.3f);
     mask->color = origin.WithAlpha(0);
     Tweens().Tint(*mask, origin, 0.4f);
@@ -59,11 +55,6 @@ void SettlementWindow::OnOpen() {
     panel->SetScale(0.0f);
     Tweens().Scale(*panel, 1, 0.45f).SetEase(Ease::OutBack).SetDelay(0.45f);
     CardEffectParticles::Play("particleLuckyExplosion", object().worldPosition() + Vec2{0, 180}, 1.5f, 250);
-}
-
-void SettlementWindow::OnClosed() {
-    ResultWindow::OnClosed();
-    if (SoundManager::Instance) SoundManager::Instance->ResetBgVolume();
 }
 
 }  // namespace duskvale

@@ -12,7 +12,6 @@ class SettlementWindow : public ResultWindow {
 
     void Describe(engine::Fields& fields) override;
     void OnOpen() override;
-    void OnClosed() override;
 
   private:
     bool CanLeave() const override { return _canTouch; }
