@@ -5,6 +5,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/net/Http.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/spare/CometClient.h"
@@ -82,6 +83,17 @@ class NetworkTest : public testing::Test {
     std::vector<std::string> errors;
     WebServer server;
 };
+
+TEST_F(NetworkTest, ARequestLeavesBeforeTheNextFrame) {
+    const auto client = engine::MakeHttpClient();
+    client->Send({.url = server.address + "/page/now"}, {});
+    const auto hasCome = [this] {
+        const std::lock_guard guard(lock);
+        return asked.contains("now");
+    };
+    for (int i = 0; i < 10000 && !hasCome(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(hasCome());
+}
 
 TEST_F(NetworkTest, TellsTheTimeInThreeWays) {
     EXPECT_EQ(Ask(0), 0) << "nobody to ask";

@@ -277,6 +277,18 @@ TEST(BaseLogger, NumbersAndStampsEachLineAndKeepsThoseOfThisRun) {
     EXPECT_GT(after.size(), before.size() + 30) << "the stack trace is missing";
 }
 
+TEST(BaseLogger, KeepsAFewMegabytesOfARunThatLastsForWeeks) {
+    TestFolder folder;
+    FileLogger log(folder.path + "log.txt");
+    const std::string line(1 << 20, 'x');
+    for (int i = 0; i < 20; ++i) log.Log(std::to_string(i) + line, engine::LogKind::Plain);
+    std::uintmax_t size = 0;
+    for (const auto& file : std::filesystem::directory_iterator(folder.path)) size += file.file_size();
+    EXPECT_LT(size, 12u << 20);
+    EXPECT_GT(size, 4u << 20) << "what came before is still there";
+    EXPECT_NE(FileUtil::ReadFile(folder.path + "log.txt")->find("19x"), std::string::npos);
+}
+
 TEST(ColorUtil, ReadsCodesAndConvertsHues) {
     EXPECT_EQ(ColorUtil::FormString("#FF8000"), (Color{0.99609375f, 0.5f, 0, 1}));
     EXPECT_EQ(ColorUtil::FormString("80808080"), (Color{0.5f, 0.5f, 0.5f, 0.5f}));

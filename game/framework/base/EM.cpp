@@ -49,6 +49,15 @@ void Sort(Nodes& nodes) {
     std::stable_sort(nodes.begin(), nodes.end(), [](const auto& a, const auto& b) { return a->score > b->score; });
 }
 
+// Of an event that is seldom sent, nobody else would.
+void ForgetTheGone(EventNode& node) {
+    std::erase_if(node.listeners, [](const auto& listener) {
+        if (listener->call.IsAlive()) return false;
+        state->bus->eventOfId.erase(listener->uuid);
+        return true;
+    });
+}
+
 std::string AddListener(const std::string& event, std::int32_t score, EventCallback call, std::int32_t times) {
     EventNode& node = state->bus->events[event];
     auto listener = std::make_shared<HandlerNode>(
@@ -57,10 +66,7 @@ std::string AddListener(const std::string& event, std::int32_t score, EventCallb
     if (node.running > 0) {
         node.added.push_back(listener);
     } else {
-        // Few events are sent often enough to find out who is gone.
-        std::erase_if(node.listeners, [](const auto& each) {
-            return !each->call.IsAlive() && state->bus->eventOfId.erase(each->uuid) > 0;
-        });
+        ForgetTheGone(node);
         node.listeners.push_back(listener);
         Sort(node.listeners);
     }
