@@ -219,3 +219,20 @@ TEST(Lessons, ABoardWaitsUntilTheWordOnItIsRead) {
     game.WaitUntilGone("GuidePanel");
     EXPECT_FALSE(game.Shows("cardBox")) << "the tap was for the lesson";
 }
+
+TEST(Lessons, OneWaitsUntilTheOtherIsRead) {
+    Game game;
+    game.WaitFor("开始游戏");
+    Arrive(game, Missing("stepGuide") | Missing("normalStore"));
+    StartRun(game).PutNext(CardFactory::CreateCard(CardIds::KaPianShangDian));
+    const std::string steps = LangTools::GetLocalString("lesson.steps");
+    const std::string store = LangTools::GetLocalString("lesson.store");
+    std::vector<std::string> seen;
+    for (int moment = 0; moment < 200; ++moment) {
+        game.Wait(0.05);
+        for (const std::string& word : {steps, store})
+            if (game.Shows(word) && (seen.empty() || seen.back() != word)) seen.push_back(word);
+        if (moment == 100) game.TapAt({0, -600});
+    }
+    EXPECT_EQ(seen, (std::vector{steps, store}));
+}

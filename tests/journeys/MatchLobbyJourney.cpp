@@ -251,7 +251,7 @@ TEST_F(MatchLobby, IsBackWhenTheServerHasStartedAgainDuringAMatch) {
     game.StopServer();
     game.Wait(1);
     game.StartServer();
-    game.WaitFor("对战服务器中断，本场对战取消，不计胜负", 60);
+    game.WaitFor("服务器中断，本场不计胜负", 60);
     game.Picture("match-server-again");
     game.WaitFor("开始匹配");
     game.Wait(1.5);

@@ -48,6 +48,9 @@ PerPlayer<State> state;
 
 FromBundle<OrderedMap<int, GuideCfg>> lessons("guide");
 
+// What the numbers of steps mean. All others talk, point at something, or show a move.
+enum StepType { Wait = 0, Function = 3, Pass = 4 };
+
 std::uint64_t BitOf(const std::string& key) {
     const GuideCfg* lesson = GuideManager::Lesson(key);
     return lesson ? std::uint64_t(1) << ((lesson->id - 1) & 63) : 0;
@@ -160,7 +163,6 @@ void GuideManager::Refresh() {
 }
 
 void GuideManager::Start() {
-    enum Type { Wait = 0, Function = 3, Pass = 4 };
     switch (vo.type) {
         case Wait:
             return ListenTo(vo.evt);
@@ -193,7 +195,11 @@ void GuideManager::Begin(const engine::Ref<Window>& top) {
         // A window over the board may be what the board waits for.
         const bool isBoardBusy = top.Get() == UIM::Get<GameWindow>() && Board().MoviePlaying();
         const bool isAnotherOpening = UIMWait::IsShow() || UIM::IsMoving();
-        const bool isFree = state->stage.empty() && UIM::NowWindow() == top.Get() && !isAnotherOpening && !isBoardBusy;
+        // One that moves something into place speaks next.
+        const bool isAnotherActing =
+            std::ranges::any_of(state->gms, [](const auto& guide) { return guide.second->vo.type == Function; });
+        const bool isFree = state->stage.empty() && !isAnotherActing && UIM::NowWindow() == top.Get() &&
+                            !isAnotherOpening && !isBoardBusy;
         isFree ? Next() : Begin(top);
     };
     FM::Delay(ms, {step, look});

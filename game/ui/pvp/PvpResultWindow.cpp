@@ -67,7 +67,7 @@ void PvpResultWindow::Init() {
         UIM::Close<Confirm>();
         UIM::Close<CardDescribeWindow>();
         Mode::Of(GameMode::PvP).leave();
-        GameTips::Open("对战服务器中断，本场对战取消，不计胜负");
+        GameTips::Open("服务器中断，本场不计胜负");
     });
     EM::Add<PvpMatchOver>({}, [](const PvpMatchOver& over) {
         RankManager::SetRankOld(static_cast<int>(RankType::Match));

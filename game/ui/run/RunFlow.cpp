@@ -106,7 +106,7 @@ void RunFlow::LeaveWithoutResult() {
     awaited.reset();
     patience.reset();
     UIWait::Close();
-    GameTips::Open("暂时无法连接服务器，本次结果会在联网后自动结算");
+    GameTips::Open("网络断开，联网后自动结算");
     UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
 }
 
