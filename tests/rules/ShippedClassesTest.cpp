@@ -6,6 +6,9 @@
 
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
+#include "game/data/config/CfgManager.h"
+#include "game/data/goods/RuneBonus.h"
+#include "game/data/ids/RuneIds.h"
 #include "game/framework/sound/SoundConfig.h"
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardFactory.h"
@@ -71,6 +74,38 @@ TEST(ShippedClassesTest, TellWhatEachLevelBrings) {
             EXPECT_NE(before, now) << row.cardName << " at level " << level;
         }
     }
+}
+
+// Also a role that has little life is worth more by each quality of the rune.
+TEST(ShippedClassesTest, RunesOfLifeHelpEveryRole) {
+    const RunWorld world;
+    const RuneCfg& rune = *CfgManager::GetFuWenCfg(RuneIds::Life);
+    for (const auto& [id, role] : CardTables::AllRoles()) {
+        int before = 0;
+        for (const auto& [quality, worth] : rune.attrs) {
+            RuneBonus bonus;
+            bonus.Add(RuneIds::Life, worth.val);
+            const int life = bonus.MaxHp(role.GetMaxHp(1));
+            EXPECT_GT(life, before) << "role " << id << ", quality " << quality;
+            before = life;
+        }
+    }
+}
+
+// A campfire promises to burn away what makes monsters stronger.
+TEST(ShippedClassesTest, WhatStrengthensAMonsterCanBeTakenFromIt) {
+    const RunWorld world;
+    GameLogic::StartNewGame(RunWorld::Start(1));
+    int found = 0;
+    for (const auto& [id, row] : CardTables::AllMonsters()) {
+        const MonsterPtr monster = CardFactory::CreateMonster(id);
+        for (const TagPtr& tag : monster->tags) {
+            if (tag->GetTagType() != TagType::Buff) continue;
+            ++found;
+            EXPECT_TRUE(tag->CanPurify()) << row.monsterName << " " << tag->TagId();
+        }
+    }
+    EXPECT_GT(found, 0);
 }
 
 // A colour around nothing shows as a gap in the sentence.

@@ -243,7 +243,7 @@ class DarkSwordCard : public BaseWeapon {
         const int addHurt = IntAttr("addHurt");
         ColorTexts text = {"造成", {GetFinalVal(), RemarkTextColor::Buff}};
         if (const int level = Corrosion(); level >= 0) {
-            text += {"点暗黑伤害,额外造成", {level * addHurt, RemarkTextColor::Buff}, "点暗黑伤害"};
+            text += {"点暗黑伤害,额外造成", {level * addHurt, RemarkTextColor::Buff}, "点暗黑伤害", "。"};
         } else {
             text += {"点暗黑伤害,并根据玩家侵蚀状态额外造成伤害(每一层侵蚀",
                      {"+" + std::to_string(addHurt), RemarkTextColor::Buff},
