@@ -10,6 +10,7 @@
 #include "server/Chapters.h"
 #include "server/Count.h"
 #include "server/Rewards.h"
+#include "server/RoleLevels.h"
 #include "server/Stamina.h"
 #include "server/store/Player.h"
 
@@ -37,8 +38,9 @@ void Answer(Call& call, const Requests::ChapterNodeReward& request) {
     }
     record.rewardState = 1;
     SetNodeRecord(*call.player, key, record);
+    constexpr int forTheFirstTime = 2;
     engine::Json items = Written(*rewards);
-    for (engine::Json& item : items) item["isEx"] = 2;
+    for (engine::Json& item : items) item["isEx"] = forTheFirstTime;
     Give(call, items);
 }
 
@@ -63,19 +65,11 @@ void Answer(Call& call, const Requests::RoleUpgrade& request) {
     const engine::Json& held = call.player->Get(Block::Roles, role);
     if (held.is_null()) throw BadRequest("角色尚未解锁");
     auto record = engine::FromJson<UserRoleDataVo>(held);
-    const int level = record.lv;
-    const auto* step = call.catalogue.PriceOf(Upgrade::Role, role, level - 1);
-    if (!step) throw BadRequest("角色已满级");
-    // What the role has gathered itself pays for the experience first.
-    OrderedMap<int, int> price = *step;
-    int gathered = 0;
-    if (int* needed = price.Get(call.catalogue.GoodsId(GoodsType::UpgradeMaterial, 0))) {
-        gathered = std::min(record.exp, *needed);
-        *needed -= gathered;
-    }
-    if (!call.player->Pay(price)) return MissGoods(call, Codes::RoleUpgradeResult);
-    record.lv = level + 1;
-    record.exp -= gathered;
+    const auto next = NextLevelOf(call.catalogue, record);
+    if (!next) throw BadRequest("角色已满级");
+    if (!call.player->Pay(next->price)) return MissGoods(call, Codes::RoleUpgradeResult);
+    const int level = record.lv++;
+    record.exp -= next->gathered;
     if (const int* slots = At(call.catalogue.Row<RoleVo>(role).fuWenSlotCount, level)) record.slotCount = *slots;
     call.player->Set(Block::Roles, role, engine::ToJson(record));
     call.player->SendChanges(call.reply);

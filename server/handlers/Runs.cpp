@@ -18,11 +18,11 @@
 #include "server/Count.h"
 #include "server/Luck.h"
 #include "server/Rewards.h"
+#include "server/RoleLevels.h"
 #include "server/RunCosts.h"
 #include "server/RunRewards.h"
 #include "server/Stamina.h"
 #include "server/handlers/Challenges.h"
-#include "server/handlers/Modes.h"
 #include "server/handlers/RoleInfo.h"
 #include "server/ranks/Ranks.h"
 #include "server/ranks/WeekScores.h"
@@ -146,25 +146,26 @@ struct Mode {
     bool takesBelongings = true;
 };
 
-// What the role that played still needs for its next level stays with it; the rest is there for every role.
-void Teach(Call& call, const GameStartResult& start, Json& rewards) {
-    const int role = start.roleInfos.empty() ? 0 : start.roleInfos.front().roleId;
+// Of the experience the role that played keeps what its next level still needs. The rest is there for every role.
+void GrantRun(Call& call, const GameStartResult& start, Json rewards) {
+    Player& player = *call.player;
     const int experience = call.catalogue.GoodsId(GoodsType::UpgradeMaterial, 0);
-    const Json& held = call.player->Get(Block::Roles, role);
-    if (held.is_null()) return;
-    auto record = engine::FromJson<UserRoleDataVo>(held);
-    const auto* price = call.catalogue.PriceOf(Upgrade::Role, role, record.lv - 1);
-    const int need = price ? OrBlank(price->Get(experience)) : 0;
-    for (std::size_t i = 0; i < rewards.size(); ++i) {
-        if (rewards[i]["id"] != experience || rewards[i]["type"] != static_cast<int>(GoodsType::UpgradeMaterial)) continue;
-        const int won = IntOf(rewards[i], "num"), learnt = std::clamp(need - record.exp, 0, won);
-        if (learnt == 0) return;
-        record.exp += learnt;
-        call.player->Set(Block::Roles, role, engine::ToJson(record));
-        rewards[i]["num"] = won - learnt;
-        if (won == learnt) rewards.erase(i);
-        return;
+    auto role = engine::FromJson<UserRoleDataVo>(player.Get(Block::Roles, start.roleInfos.front().roleId));
+    const auto next = NextLevelOf(call.catalogue, role);
+    const int missing = next ? OrBlank(next->price.Get(experience)) : 0;
+    int kept = 0;
+    for (Json& item : rewards) {
+        if (item["type"] != GoodsType::UpgradeMaterial || item["id"] != experience) continue;
+        const int count = item["num"], part = std::min(count, missing - kept);
+        item["num"] = count - part;
+        kept += part;
     }
+    if (kept > 0) {
+        role.exp += kept;
+        player.Set(Block::Roles, role.roleId, engine::ToJson(role));
+    }
+    std::erase_if(rewards.get_ref<Json::array_t&>(), [](const Json& item) { return item["num"] == 0; });
+    Grant(call, rewards);
 }
 
 NodeKey NodeAskedFor(const GameStartReq& request) {
@@ -204,8 +205,7 @@ Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& 
     if (report.overType == Won) ClearNode(player, call.catalogue, key);
     if (report.overType != Quit) {
         result["reward"] = ChapterRunRewards(call, start, report, passed, static_cast<int>(levels.size()));
-        Teach(call, start, result["reward"]);
-        Grant(call, result["reward"]);
+        GrantRun(call, start, result["reward"]);
     }
     return result;
 }
@@ -221,12 +221,11 @@ int EndlessCost(const Call& call, const GameStartReq& /*request*/) {
 // However the run came to its end, it has been worth its steps.
 Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& report) {
     Player& player = *call.player;
-    EndlessResult run = EndlessRunResult(call, start, report);
-    Teach(call, start, run.rewards);
+    const EndlessResult run = EndlessRunResult(call, start, report);
     KeepBest(player, start.chapter, start.mapNo, run.steps, run.stars);
     NoteEndlessScore(call.database, player.Id(), NoteEndlessRun(call, start.chapter, start.mapNo, run.steps));
     OpenFloors(player, call.catalogue);
-    Grant(call, run.rewards);
+    GrantRun(call, start, run.rewards);
     return {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},
             {"cards", Json::array()},
             {"reward", run.rewards}};
@@ -273,10 +272,6 @@ const std::map<GameMode, Mode> modes = {
 };
 
 }  // namespace
-
-bool IsPlayable(GameMode mode) {
-    return modes.contains(mode);
-}
 
 void Answer(Call& call, const Requests::GameStart& request) {
     Player& player = *call.player;
@@ -335,8 +330,11 @@ void Answer(Call& call, const Requests::RefreshStore& request) {
     const int step = call.catalogue.Rules().settings.storeRefreshBaseCost;
     const int cards = call.catalogue.GoodsId(GoodsType::Currency, 0);
     Player& player = *call.player;
-    if (player.Number(Block::Goods, cards) < step * fills)
-        return call.reply.Fail(Codes::StoreRefreshResult, Status::StoreRefreshRefused, "异界卡不足");
+    const auto refuse = [&call](const char* why) {
+        call.reply.Fail(Codes::StoreRefreshResult, Status::StoreRefreshRefused, why);
+    };
+    if (step < 0) return refuse("商店不再换货");
+    if (player.Number(Block::Goods, cards) < step * fills) return refuse("异界卡不足");
     player.AddGoods(cards, -step * fills);
     player.SendChanges(call.reply);
     call.reply.Add(Codes::StoreRefreshResult, step * (fills + 1));

@@ -8,15 +8,16 @@
 
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
+#include "game/protocol/ModeGates.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/TaskTarget.h"
 #include "game/protocol/records/TaskRecords.h"
 #include "server/Calendar.h"
 #include "server/Call.h"
 #include "server/Catalogue.h"
+#include "server/Chapters.h"
 #include "server/Rewards.h"
 #include "server/handlers/Mail.h"
-#include "server/handlers/Modes.h"
 #include "server/store/Player.h"
 
 namespace duskvale::server {
@@ -71,11 +72,13 @@ TaskTarget TargetOf(const TaskItemVo& task) {
     return static_cast<TaskTarget>(task.targetType);
 }
 
-// Nobody is sent into a mode that is still closed.
-bool IsGiven(const TaskItemVo& task) {
+// Nobody is sent into a mode that is still closed to him.
+bool IsGiven(const Player& player, const TaskItemVo& task) {
     const TaskTarget target = TargetOf(task);
-    if (target == TaskTarget::EndlessRun) return IsPlayable(GameMode::EndLess);
-    return target != TaskTarget::DailyChallenge || IsPlayable(GameMode::DailyChallenge);
+    const ModeGate* gate = target == TaskTarget::EndlessRun       ? ModeGate::Of(GameMode::EndLess)
+                           : target == TaskTarget::DailyChallenge ? ModeGate::Of(GameMode::DailyChallenge)
+                                                                  : nullptr;
+    return !gate || gate->isOpen(ChapterRecord(player, gate->chapter));
 }
 
 // Since the list's period began.
@@ -106,7 +109,7 @@ void Send(Call& call, const List& list, const char* counter = nullptr) {
     std::vector<TaskStatusVo> statuses;
     for (const TaskItemVo& task : call.catalogue.Tasks(list.name)) {
         const bool isMeant = !counter || std::strcmp(CounterOf(TargetOf(task)), counter) == 0;
-        if (isMeant && IsGiven(task)) statuses.push_back(StatusOf(call, list.name, task));
+        if (isMeant && IsGiven(*call.player, task)) statuses.push_back(StatusOf(call, list.name, task));
     }
     if (!statuses.empty()) call.reply.Add(list.code, engine::ToJson(statuses));
 }

@@ -69,6 +69,17 @@ TEST_F(ProgressTest, ARoleAndAStoresNewOffersArePaid) {
     }
 }
 
+TEST_F(ProgressTest, AStoreWithoutAPriceHasNoNewOffers) {
+    Json rules = SmallRules();
+    rules["settings"]["storeRefreshBaseCost"] = -1;
+    server.reset();
+    StartServer(SmallTables(), rules);
+    Login();
+    const auto refused = Send("refreshStore", 1);
+    EXPECT_EQ(Codes(refused), std::vector<int>{10008});
+    EXPECT_EQ(refused[0].code, 704);
+}
+
 TEST_F(ProgressTest, ADeckIsSavedTakenIntoUseAndPlayed) {
     const auto saved = SaveDeck(-1, nine);
     EXPECT_EQ(Data(saved, 20024)["data"][0],

@@ -28,6 +28,26 @@ TEST_F(ServerTest, AReportThatComesTwiceCountsOnce) {
     EXPECT_EQ(second.back().event, 30004);
 }
 
+TEST_F(ServerTest, TheRoleThatPlayedKeepsTheExperienceForItsNextLevel) {
+    engine::Json tables = SmallTables();
+    tables["roleUpgrade"] = {{"1", {{{"3", 1}}, {{"3", 40}}}}};
+    server.reset();
+    StartServer(tables, SmallRules());
+    Login();
+    // Runs bring 25 each; level 3 needs 40.
+    for (const auto& [own, shared] : {std::pair{25, 0}, {40, 10}, {40, 35}}) {
+        const engine::Json report = Report(StartRun(), 2, 2);
+        Send("gameOver", report);
+        const auto again = Send("gameOver", report);
+        EXPECT_EQ(Data(again, 20014)["data"][0]["exp"], own);
+        EXPECT_EQ(Data(again, 20009)["data"].value("3", 0), shared);
+        const engine::Json shown = Data(again, 30004)["reward"];
+        EXPECT_EQ(shown[1], (engine::Json{{"type", 3}, {"id", 3}, {"num", 25}})) << "the player sees all of it";
+    }
+    EXPECT_EQ(Data(Send("roleUpgrade", 1), 20015)["data"][0],
+              (engine::Json{{"roleId", 1}, {"lv", 3}, {"exp", 0}, {"ss", 1}}));
+}
+
 TEST_F(ServerTest, ALostRunPaysForThePassedLevelsAndAnAbandonedOneNothing) {
     Login();
     const auto died = Send("gameOver", Report(StartRun(), 2, 2));
@@ -70,6 +90,8 @@ TEST_F(ServerTest, ANodesRewardIsGivenOnceAfterItsVictory) {
     EXPECT_EQ(Codes(paid), (std::vector<int>{20040, 20015, 20019, 20011, 30000}));
     EXPECT_EQ(Data(paid, 20040)["data"]["2"], 70);
     EXPECT_EQ(Data(paid, 20015)["data"][0]["roleId"], 2);
+    for (const engine::Json& item : Data(paid, 30000))
+        EXPECT_EQ(item["isEx"], 2) << "it is marked as a first victory's";
     EXPECT_EQ(Codes(Send("nodeReward", node)), std::vector<int>{20019});
 }
 

@@ -78,6 +78,22 @@ TEST_F(TasksTest, RewardOnceWhatThePlayerHasDone) {
     EXPECT_EQ(TakeSupply(), 0);
 }
 
+TEST_F(TasksTest, LeadNobodyIntoAModeThatIsStillClosed) {
+    Json tables = SmallTables();
+    tables["taskConfig"] = Json::parse(R"({"dayTask": [
+        {"id": 1, "targetType": 1, "targetValue": 1}, {"id": 2, "targetType": 2, "targetValue": 1}]})");
+    tables["chapterCfg"][0]["endless"] = {{{"mapCardCfg", 1}}};
+    Json rules = SmallRules();
+    rules["run"]["firstFloorNode"] = 1;
+    server.reset();
+    StartServer(tables, rules);
+    Login();
+    EXPECT_EQ(Progress(30007, 1), -1);
+    Win();
+    EXPECT_EQ(Progress(30007, 1), 0) << "the first floor is open";
+    EXPECT_EQ(Progress(30007, 2), -1) << "trials come after the second chapter";
+}
+
 TEST_F(TasksTest, BeginAnewWithEachPeriodAndNeverTwice) {
     const struct {
         int days;

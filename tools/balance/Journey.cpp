@@ -11,6 +11,7 @@
 #include "game/protocol/records/MallGoodVo.h"
 #include "server/Catalogue.h"
 #include "server/Chapters.h"
+#include "server/RoleLevels.h"
 #include "server/ranks/Ranks.h"
 #include "tools/balance/Account.h"
 #include "tools/balance/Errands.h"
@@ -210,7 +211,8 @@ class Traveller {
         return catalogue.PriceOf(server::Upgrade::Card, card, Data().Number(Block::Cards, card));
     }
     bool Raise(int role) {
-        if (!account.CanPay(PriceOfRole(role))) return false;
+        const auto next = server::NextLevelOf(catalogue, *Roles().Get(role));
+        if (!next || !account.CanPay(&next->price)) return false;
         account.Ask(Requests::RoleUpgrade{role});
         return true;
     }

@@ -42,7 +42,7 @@ struct DuskvaleGameConfig {
     int zh1MallId = 0;
     int zh5MallId = 0;
     int hunhuoFreeCount = 5;
-    // Price of the first refresh of the in-run store.
+    // Price of the first refresh of the in-run store; -1 for a store that has no new offers.
     int storeRefreshBaseCost = 1;
     // Steps that the player may take back in each level of a chapter.
     int undosPerLevel = 1;
@@ -75,7 +75,7 @@ struct DuskvaleGameConfig {
         number("zh1MallId", zh1MallId, 0, many);
         number("zh5MallId", zh5MallId, 0, many);
         number("hunhuoFreeCount", hunhuoFreeCount, 0, many);
-        number("storeRefreshBaseCost", storeRefreshBaseCost, 0, 10000);
+        number("storeRefreshBaseCost", storeRefreshBaseCost, -1, 10000);
         number("undosPerLevel", undosPerLevel, 1, 100);
         number("lotteryDayMax", lotteryDayMax, 0, many);
     }
