@@ -223,7 +223,7 @@ struct GameServer::Content {
                 [this](int player, const PvpMatchReq& wanted) {
                     return WithDatabase([&] { return Enter(player, wanted); });
                 },
-                [this](int tier) { return ComputerOfTier(catalogue, tier); },
+                [this](const Matches::Entrant& player) { return ComputerFor(catalogue, player); },
                 [this](int player) { return WithDatabase([&] { return Standing(player); }); },
                 [this](const Matches::Outcome& match) { return WithDatabase([&] { return Finish(match); }); },
                 [this] { return bundle; }};

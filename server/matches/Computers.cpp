@@ -1,5 +1,6 @@
 #include "server/matches/Computers.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "game/data/config/CfgManager.h"
@@ -31,13 +32,16 @@ std::string Name(const Catalogue& catalogue) {
 
 }  // namespace
 
-Matches::Entrant ComputerOfTier(const Catalogue& catalogue, int tier) {
-    const ComputerRule& kind = OrBlank(At(catalogue.Rules().matches.computers, tier - 1));
+Matches::Entrant ComputerFor(const Catalogue& catalogue, const Matches::Entrant& player) {
+    const std::vector<ComputerRule>& kinds = catalogue.Rules().matches.computers;
+    const auto reached = std::count_if(kinds.begin(), kinds.end(),
+                                       [&player](const ComputerRule& kind) { return kind.level <= player.role.lv; });
+    const ComputerRule& kind = OrBlank(At(kinds, std::max(player.tier, static_cast<int>(reached)) - 1));
     Matches::Entrant computer;
     computer.whims = kind.whims;
     computer.deck.cardId = Any(kind.decks);
     for (const int card : computer.deck.cardId) computer.cardLevels[card] = kind.cardLevel;
-    computer.tier = tier;
+    computer.tier = player.tier;
     computer.role = RoleAt(catalogue, Any(catalogue.Table<RoleVo>()).first, kind.level);
     computer.role.nickName = Name(catalogue);
     constexpr int avatars = 6, borders = 3;

@@ -5,7 +5,8 @@ namespace duskvale::server {
 
 class Catalogue;
 
-// A computer for a match against a player of that tier, by the server's rules.
-Matches::Entrant ComputerOfTier(const Catalogue& catalogue, int tier);
+// One that stands where the player stands, and is as strong as his tier and his role's level ask for, by the server's
+// rules.
+Matches::Entrant ComputerFor(const Catalogue& catalogue, const Matches::Entrant& player);
 
 }  // namespace duskvale::server

@@ -16,7 +16,7 @@ class MatchServer {
         // Whose login a token proves.
         std::function<std::optional<int>(const std::string& token)> whoIs;
         std::function<Matches::Admission(int player, const PvpMatchReq&)> enter;
-        std::function<Matches::Entrant(int tier)> computer;
+        std::function<Matches::Entrant(const Matches::Entrant& player)> computer;
         std::function<UserPvpInfo(int player)> standing;
         std::function<std::array<UserPvpInfo, 2>(const Matches::Outcome&)> finish;
         // The configuration bundle, for the rules.

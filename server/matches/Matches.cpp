@@ -25,7 +25,9 @@ constexpr int partsOfTurn = 10, mostLostParts = 7;
 constexpr std::int64_t grace = 1000;
 // Nobody ends his turn without end.
 constexpr std::size_t mostActions = 500;
-// And after so long one of a much higher or lower tier is welcome.
+// Whoever has three levels more nearly always wins. The tiers say little of that: each week most begin in the lowest.
+constexpr int nearLevels = 2;
+// After so long one of a much higher or lower tier is welcome, too.
 constexpr std::int64_t choosy = 4000;
 constexpr std::size_t longestDigest = 4000;
 // The time that a computer takes for an action, as people do.
@@ -116,11 +118,10 @@ std::vector<Matches::Search>::iterator Matches::SearchOf(int player) {
 
 void Matches::PairUp() {
     const std::int64_t now = Now();
-    // Each week begins in the lowest tier, so the tier alone keeps nobody apart. With three levels more one nearly always wins.
-    constexpr int nearLevels = 2;
     const auto mayMeet = [now](const Search& a, const Search& b) {
-        if (std::abs(a.entrant.role.lv - b.entrant.role.lv) > nearLevels) return false;
-        return std::abs(a.entrant.tier - b.entrant.tier) <= 1 || a.since + choosy <= now;
+        const bool isEven = std::abs(a.entrant.role.lv - b.entrant.role.lv) <= nearLevels;
+        const bool isNear = std::abs(a.entrant.tier - b.entrant.tier) <= 1;
+        return isEven && (isNear || a.since + choosy <= now);
     };
     for (auto first = searches.begin(); first != searches.end();) {
         const auto second =
@@ -130,16 +131,15 @@ void Matches::PairUp() {
             ++first;
             continue;
         }
-        const Entrant owner = first->entrant,
-                      guest = isAlone ? Computer(std::max(owner.tier, (owner.role.lv + 1) / 2)) : second->entrant;
+        const Entrant owner = first->entrant, guest = isAlone ? ComputerFor(owner) : second->entrant;
         if (!isAlone) searches.erase(second);
         first = searches.erase(first);
         Begin(owner, guest);
     }
 }
 
-Matches::Entrant Matches::Computer(int tier) {
-    Entrant computer = host.computer(tier);
+Matches::Entrant Matches::ComputerFor(const Entrant& player) {
+    Entrant computer = host.computer(player);
     // As on the leaderboards.
     computer.role.userId = -++computers;
     return computer;

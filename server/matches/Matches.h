@@ -62,7 +62,7 @@ class Matches {
         std::function<bool(int player, std::int16_t type, const std::string& text)> send;
         std::function<Admission(int player, const PvpMatchReq&)> enter;
         // A computer that is a match for him.
-        std::function<Entrant(int tier)> computer;
+        std::function<Entrant(const Entrant& player)> computer;
         std::function<UserPvpInfo(int player)> standing;
         // Counts the match. How its people stand after it.
         std::function<std::array<UserPvpInfo, 2>(const Outcome&)> finish;
@@ -123,7 +123,7 @@ class Matches {
     std::vector<Search>::iterator SearchOf(int player);
     // Whoever has waited longest comes first.
     void PairUp();
-    Entrant Computer(int tier);
+    Entrant ComputerFor(const Entrant& player);
     void Begin(const Entrant& owner, const Entrant& guest);
     void ActWithoutMatch(int player, const PvpActionVo& action);
     void TellResult(int player);

@@ -132,9 +132,14 @@ Record RecordOf(const Json& stored, const MatchRules& rules, int week) {
     return record;
 }
 
-// What a player would have had before the first week of all, so that it orders players in every later one.
+// Between as many stars the share of all matches that he has won decides, in percent.
+constexpr int shares = 101;
+
+// The stars are those that a player would have had before the first week of all, so that they order players in every
+// later one.
 std::int64_t OrderOf(const Record& record, const MatchRules& rules) {
-    return record.stars + std::int64_t{record.week} * rules.weekStars;
+    const std::int64_t stars = record.stars + std::int64_t{record.week} * rules.weekStars;
+    return stars * shares + Percent(record.won, record.played);
 }
 
 // Places among all players, and among those of the same tier.
@@ -142,7 +147,8 @@ void Rank(const Record& record, Database& database, const MatchRules& rules, Use
     if (record.played == 0) return;
     constexpr auto most = std::numeric_limits<std::int64_t>::max();
     const std::int64_t own = OrderOf(record, rules);
-    const std::int64_t tierEnd = standing.tier == tiers ? most : own - standing.star + StarsOfTier(rules);
+    const std::int64_t nextTier = own / shares - standing.star + StarsOfTier(rules) + 1;
+    const std::int64_t tierEnd = standing.tier == tiers ? most : nextTier * shares - 1;
     standing.allRank = 1 + CountBetween(database, RankType::Match, 0, own, most);
     standing.tierRank = 1 + CountBetween(database, RankType::Match, 0, own, tierEnd);
 }
@@ -229,7 +235,7 @@ std::optional<std::int64_t> MatchOrder(const Player& player, const Catalogue& ca
 
 int MatchScore(std::int64_t order, const Catalogue& catalogue, std::int64_t now) {
     const MatchRules& rules = catalogue.Rules().matches;
-    const std::int64_t stars = order - std::int64_t{WeekOf(now)} * rules.weekStars;
+    const std::int64_t stars = order / shares - std::int64_t{WeekOf(now)} * rules.weekStars;
     const Tier at = TierAndStar(static_cast<int>(std::max<std::int64_t>(stars, 0)), rules);
     return 1000 * at.tier + at.star;
 }

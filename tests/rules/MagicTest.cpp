@@ -141,6 +141,8 @@ TEST_F(MagicTest, TheMimicIsAnotherCardEveryTurnAndActsAsIt) {
         EXPECT_NE(real, mimic);
         EXPECT_NE(real->Id(), 63);
         EXPECT_TRUE(real->DataType() >= CardType::Food && real->DataType() <= CardType::Magic);
+        EXPECT_EQ(real->GetFinalVal(), CardFactory::CreateCard(real->Id(), real->GetNowLv())->GetFinalVal())
+            << real->GetName() << ": the other side of a match makes a real one";
         seen.insert(real->Id());
     }
     EXPECT_GT(seen.size(), 10u);

@@ -1,3 +1,4 @@
+#include <limits>
 #include <numeric>
 
 #include "game/data/ids/CardIds.h"
@@ -53,6 +54,16 @@ TEST_F(MonstersTest, SomeAttackByThemselves) {
         hp.push_back(Me()->nowHp);
     }
     EXPECT_THAT(hp, ElementsAre(17, 17, 15, 15, 15, 13));
+}
+
+TEST_F(MonstersTest, AMasterIsTwoAndAHalfTimesAsStrong) {
+    const MonsterPtr monster = Monster({2, 2}, 7);
+    constexpr int most = std::numeric_limits<int>::max();
+    for (const auto& [before, after] : {std::pair{3, 8}, {5, 12}, {most / 2, most}}) {
+        monster->val = before;
+        monster->ChangeToSuper();
+        EXPECT_EQ(monster->val, after);
+    }
 }
 
 TEST_F(MonstersTest, SomeDoNotStayAsTheyAre) {

@@ -76,9 +76,10 @@ class MatchesTest : public testing::Test {
                          if (wanted.roleId != 1) return "not his";
                          StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
                          role.userId = player;
+                         role.lv = levels[player];
                          return Matches::Entrant{role, Deck({player == Ann ? 7 : 11, 17, 37}), tiers[player]};
                      },
-                     [](int) {
+                     [](const Matches::Entrant&) {
                          return Matches::Entrant{RunWorld::Start(1).roleInfos[0], Deck({1, 7, 17, 37}), 1, 0, 4};
                      },
                      [](int) { return UserPvpInfo(); },
@@ -90,7 +91,7 @@ class MatchesTest : public testing::Test {
                     {30000, 5000, rounds}};
     std::set<int> offline;
     bool isDiskFull = false;
-    std::map<int, int> tiers;
+    std::map<int, int> tiers, levels;
     std::vector<Matches::Outcome> outcomes;
 };
 
@@ -354,6 +355,18 @@ TEST_F(MatchesTest, PlayersOfNearTiersMeetFirst) {
     engine::Clock::Advance(5000);
     matches.Tick();
     EXPECT_EQ(devices[Ann].Types(), (Types{602})) << "after a while anybody is welcome";
+}
+
+TEST_F(MatchesTest, NobodyMeetsAMuchStrongerOne) {
+    levels = {{Ann, 1}, {Bob, 4}, {Cid, 3}};
+    Search(Ann);
+    Search(Bob);
+    engine::Clock::Advance(5000);
+    matches.Tick();
+    EXPECT_EQ(matches.Count(), 0u);
+    Search(Cid);
+    EXPECT_EQ(devices[Ann].start.roleInfos.at(1).userId, Cid) << "two levels are no wall, and she has waited longest";
+    EXPECT_EQ(matches.Count(), 1u);
 }
 
 }  // namespace

@@ -93,6 +93,20 @@ TEST_F(StandingsTest, CountsWhatAPlayerHasDone) {
     EXPECT_EQ(Of(ann).star, 0) << "a week costs stars";
 }
 
+TEST_F(StandingsTest, TheShareOfVictoriesDecidesBetweenAsManyStars) {
+    Play(ann, cid);
+    Play(bob, cid);
+    EXPECT_EQ(Of(ann).allRank, 1);
+    EXPECT_EQ(Of(bob).allRank, 1);
+    Play(cid, ann);
+    Play(ann, cid);
+    EXPECT_EQ(Of(ann).star, Of(bob).star);
+    EXPECT_EQ(Of(bob).allRank, 1);
+    EXPECT_EQ(Of(ann).allRank, 2);
+    EXPECT_EQ(Of(ann).tierRank, 2);
+    EXPECT_EQ(MatchScore(*MatchOrder(Player(database, ann), catalogue), catalogue, now), 1001);
+}
+
 TEST_F(StandingsTest, KeepsTheLastMatchesOfBothSides) {
     for (int i = 0; i < 11; ++i) Play(bob, ann);
     Play(ann, bob);

@@ -164,8 +164,7 @@ class ChongDong : public NormalCard {
     bool ValEnable() const override { return true; }
     void Init(const std::vector<int>& initParam) override { val = initParam.empty() ? 1 : initParam[0]; }
     CountDown CardEffect(const ViewPtr& /*cardView*/, const CardPtr& /*user*/) override {
-        // An imitated wormhole has no value.
-        Run().JumpLevel(std::max(GetBaseVal(), 1));
+        Run().JumpLevel(GetBaseVal());
         return {};
     }
     ColorTexts GetSkillRemark_ZH_CN() const override { return {}; }
