@@ -1,6 +1,22 @@
 #include "game/data/ServerRules.h"
 
+#include <stdexcept>
+
+#include "game/framework/base/Tools.h"
+
 namespace duskvale {
+
+int UpdateRule::LeastCode() const {
+    return Tools::VersionToInt(leastVersion);
+}
+
+void UpdateRule::Members(engine::JsonMembers& json) {
+    json("leastVersion", leastVersion);
+    json("address", address);
+    if (leastVersion.empty() != address.empty())
+        throw std::invalid_argument("\"leastVersion\" and \"address\" need each other");
+    LeastCode();  // refuses what is no version
+}
 
 void ServerRules::Members(engine::JsonMembers& json) {
     json("staminaMax", engine::Within{staminaMax, 1, 1000000});
@@ -9,6 +25,7 @@ void ServerRules::Members(engine::JsonMembers& json) {
     json("settings", settings);
     json("zones", sentZones);
     json("zones", zones);
+    json("update", update);
     json("newPlayer", newPlayer);
     json("adCards", adCards);
     json("mall", mall);

@@ -40,6 +40,16 @@ struct NewPlayer {
     }
 };
 
+// Games that are too old for this server are sent for a new one.
+struct UpdateRule {
+    // The first that may log in, as "2.4.0", and where players find it. Empty: all may.
+    std::string leastVersion;
+    std::string address;
+
+    int LeastCode() const;
+    void Members(engine::JsonMembers& json);
+};
+
 struct MallRules {
     // The mystery shop shows so many offers, for so many hours.
     int places = 9;
@@ -226,6 +236,7 @@ struct ServerRules {
     // Both as they are sent, with members that the records may not know.
     engine::Json sentSettings = engine::Json::object();
     engine::Json sentZones;
+    UpdateRule update;
     NewPlayer newPlayer;
     // Otherworld cards for an advertisement after a run: any of these numbers.
     std::vector<int> adCards;

@@ -79,6 +79,9 @@ void Answer(Call& call, const Requests::GetZones&) {
 }
 
 void Answer(Call& call, const Requests::Login& login) {
+    const UpdateRule& update = call.catalogue.Rules().update;
+    if (login.versionCode < update.LeastCode())
+        return call.reply.Add(Codes::LoginResult, {{"updateUrl", update.address}});
     const std::optional<int> id = Authenticate(call, login);
     if (!id) return;
     if (!IsOpen(call.catalogue.Rules().zones, login.zoneId)) {

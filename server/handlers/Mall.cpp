@@ -96,10 +96,9 @@ bool IsOffered(const Player& player, const MallGoodVo& offer) {
     return std::find(stock.begin(), stock.end(), offer.id) != stock.end();
 }
 
-// Within which the offer's limit counts. What the mystery shop sells counts anew with each stock, its gifts do not.
+// Within which the offer's limit counts.
 int PeriodOf(const Player& player, const MallGoodVo& offer, std::int64_t now) {
-    if (ShopOf(offer) == MallType::ShenMi && offer.GetNowPrice() > 0)
-        return IntOf(player.Get(Block::Purchases, stockKey), "no");
+    if (offer.IsOfStock()) return IntOf(player.Get(Block::Purchases, stockKey), "no");
     switch (static_cast<LimitsType>(offer.limitsType)) {
         case LimitsType::Day:
             return DayOf(now);
@@ -168,7 +167,7 @@ void BeginShares(Call& call, const MallGoodVo& offer) {
 const char* Refusal(const Call& call, const MallGoodVo& offer) {
     if (!IsOffered(*call.player, offer)) return "商品已下架";
     const bool isLimited = offer.limitsType != static_cast<int>(LimitsType::None);
-    return isLimited && Bought(*call.player, offer, call.now) >= offer.limitsNum ? "已达到购买次数上限" : nullptr;
+    return isLimited && Bought(*call.player, offer, call.now) >= offer.limitsNum ? offer.SoldOutText() : nullptr;
 }
 
 }  // namespace

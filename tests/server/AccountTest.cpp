@@ -40,6 +40,20 @@ TEST_F(ServerTest, OnlyTheOwnerOfAnAccountGetsIn) {
     EXPECT_EQ(Get("sd/syncData").status, 401);
 }
 
+TEST_F(ServerTest, AnOldGameIsSentForANewOne) {
+    engine::Json rules = SmallRules();
+    rules["update"] = {{"leastVersion", "2.4.1"}, {"address", "https://example.com/new"}};
+    server.reset();
+    StartServer(SmallTables(), rules);
+    for (const auto& [version, address] : {std::pair{20400, "https://example.com/new"}, {20401, ""}, {30000, ""}}) {
+        engine::Json login = Credentials();
+        login["versionCode"] = version;
+        const engine::Json result = Data(Send("loginZone", login), 10000);
+        EXPECT_EQ(result["updateUrl"], address) << version;
+        EXPECT_EQ(result.contains("token"), std::string(address).empty()) << version;
+    }
+}
+
 TEST_F(ServerTest, ASecondLoginPutsTheFirstOut) {
     Login();
     const std::string old = token;

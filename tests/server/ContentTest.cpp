@@ -1,6 +1,8 @@
 #include <fstream>
 
 #include "game/data/ServerRules.h"
+#include "server/Catalogue.h"
+#include "server/matches/Computers.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -32,6 +34,19 @@ TEST_F(ServerTest, TheShippedRulesCarryANewcomerThroughTheFirstChapter) {
         Send("gameOver", Report(StartRun(1), 1, 1));
     }
     EXPECT_FALSE(StartRun(1, 1).is_null()) << "nightmare is open";
+}
+
+TEST(Computers, AreAMatchForThePlayersRole) {
+    const Catalogue catalogue(ReadContent("config.json"), ReadContent("server.json"));
+    for (int level = 1; level <= 10; ++level) {
+        Matches::Entrant player;
+        player.role.lv = level;
+        const Matches::Entrant computer = ComputerFor(catalogue, player);
+        EXPECT_NEAR(computer.role.lv, level, 1);
+        EXPECT_EQ(computer.tier, 1);
+        player.tier = 5;
+        EXPECT_EQ(ComputerFor(catalogue, player).role.lv, 9) << "the best of all tiers";
+    }
 }
 
 TEST_F(ServerTest, RulesThatNameUnknownThingsAreRefused) {
@@ -67,13 +82,16 @@ TEST_F(ServerTest, SettingsThatMakeNoSenseAreNamed) {
         engine::Json value;
         const char* named;
     };
-    for (const auto& [path, value, named] : {Case{"/settings/pvpRounds", 0, "pvpRounds"},
-                                             {"/matches/turnSeconds", "30", "turnSeconds"},
-                                             {"/matches/tierStars", 1e300, "tierStars"},
-                                             {"/staminaMax", -5, "staminaMax"},
-                                             {"/settings/pvpOpenEnd", "noon", "pvpOpenEnd"},
-                                             {"/run", 5, "run: expected an object"},
-                                             {"/zones", nullptr, "zones"}}) {
+    for (const auto& [path, value, named] :
+         {Case{"/settings/pvpRounds", 0, "pvpRounds"},
+          {"/matches/turnSeconds", "30", "turnSeconds"},
+          {"/matches/tierStars", 1e300, "tierStars"},
+          {"/staminaMax", -5, "staminaMax"},
+          {"/settings/pvpOpenEnd", "noon", "pvpOpenEnd"},
+          {"/update", {{"leastVersion", "2.4"}}, "update"},
+          {"/update", {{"leastVersion", "new"}, {"address", "x"}}, "not a version: new"},
+          {"/run", 5, "run: expected an object"},
+          {"/zones", nullptr, "zones"}}) {
         engine::Json rules = SmallRules();
         rules[engine::Json::json_pointer(path)] = value;
         try {

@@ -23,7 +23,7 @@ struct MallOffer {
 
     bool IsSoldOut() const { return good.limitsType != 0 && bought >= good.limitsNum; }
     // Why nobody can buy it now, or nothing.
-    std::string Refusal() const { return IsSoldOut() ? "已达到购买次数上限" : ""; }
+    std::string Refusal() const { return IsSoldOut() ? good.SoldOutText() : ""; }
     bool IsFree() const { return price <= 0; }
 };
 
