@@ -291,6 +291,13 @@ void GuideManager::Skip() {
 
 // ---- What is shown -------------------------------------------------------------------------------------------------
 
+std::vector<int> GuideManager::StillLit() const {
+    std::vector<int> lit;
+    for (std::size_t i = curStep; i > 0 && !cfgs[i - 1].resetLayer; --i)
+        lit.insert(lit.end(), cfgs[i - 1].focus.begin(), cfgs[i - 1].focus.end());
+    return lit;
+}
+
 void GuideManager::Enter() {
     if (!state->stage.empty()) state->stage.back()->Hide();
     state->stage.push_back(shared_from_this());

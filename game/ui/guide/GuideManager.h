@@ -51,6 +51,8 @@ class GuideManager : public std::enable_shared_from_this<GuideManager> {
     GuideManager(std::string name, std::vector<GuideVo> steps, MonsterPtr owner, CountDown ended);
 
     const GuideVo& GetCurrentGuideVo() const { return vo; }
+    // What the steps before it have left in the light.
+    std::vector<int> StillLit() const;
     bool CanSkip() const { return displayContinue; }
     void AskToSkip();
     void Next();

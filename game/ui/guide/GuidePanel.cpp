@@ -66,7 +66,12 @@ void GuidePanel::Refresh() {
             targetButton->SetClick(OnTouchTarget());
         }
     }
-    for (const int id : vo.focus) Lift(GuideAnchors::Get(id), vo.next != 0);
+    for (const int id : guide->StillLit()) Lift(GuideAnchors::Get(id), false);
+    for (const int id : vo.focus) {
+        const GuideAnchor anchor = GuideAnchors::Get(id);
+        Lift(anchor, vo.next != 0);
+        if (anchor && vo.finger != 0) Finger::Show(anchor, {static_cast<float>(vo.ox), static_cast<float>(vo.oy)}, vo);
+    }
 }
 
 void GuidePanel::Lift(const GuideAnchor& anchor, bool takesTaps) {
@@ -79,8 +84,6 @@ void GuidePanel::Lift(const GuideAnchor& anchor, bool takesTaps) {
         parents.push_back({anchor, anchor.control->order(), anchor.control->touchable});
         Extends::SetLayer(*anchor.control, aboveMask, takesTaps);
     }
-    const GuideVo& vo = gm.lock()->GetCurrentGuideVo();
-    if (vo.finger != 0) Finger::Show(anchor, {static_cast<float>(vo.ox), static_cast<float>(vo.oy)}, vo);
 }
 
 void GuidePanel::PutBack() {
