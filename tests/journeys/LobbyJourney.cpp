@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/Clock.h"
+#include "engine/net/Http.h"
 #include "game/framework/window/UIM.h"
+#include "game/protocol/Requests.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "tests/journeys/Arrive.h"
 
@@ -70,4 +73,35 @@ TEST(Lobby, FoldsItsServices) {
     game.Tap("foldButton");
     game.Wait(0.6);
     game.Tap("成就");
+}
+
+// The clock that measures intervals stands still while a device sleeps, as it does here.
+TEST(Lobby, AsksAnewOnANewDay) {
+    Game game;
+    Arrive(game);
+    int ranks = 0, mails = 0;
+    Game::onAnswer = [&](const std::string& url, const engine::HttpResponse&) {
+        ranks += url.ends_with(duskvale::Requests::GetRankData::at.path);
+        mails += url.ends_with(duskvale::Requests::GetMailList::at.path);
+    };
+    const auto lookAtRanks = [&] {
+        game.Tap("排行");
+        game.WaitFor("RankPanel");
+        game.Wait(1);
+        game.Back();
+        game.WaitUntilGone("RankPanel");
+        game.Wait(0.5);
+    };
+    lookAtRanks();
+    lookAtRanks();
+    game.Wait(11);
+    EXPECT_EQ(ranks, 1);
+    EXPECT_EQ(mails, 0);
+    constexpr std::int64_t day = 24 * 3600 * 1000;
+    engine::Clock::Hold(engine::Clock::UnixMs() + day);
+    lookAtRanks();
+    game.Wait(11);
+    EXPECT_EQ(ranks, 2);
+    EXPECT_EQ(mails, 1);
+    Game::onAnswer = nullptr;
 }

@@ -21,7 +21,6 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
-#include "game/net/SendEventLogic.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/modes/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
@@ -124,9 +123,9 @@ void LobbyWindow::OnFrame(float) {
     RefreshChallengeRed();
     RefreshMall();
     RefreshChouKa();
-    // The tasks of a new day come with its first request.
+    // The tasks of a new day come with its first request, and what the day before has won by mail.
     const int today = TimeUtil::GetNowDay();
-    if (std::exchange(day, today) != today) SendEventLogic::RefreshTaskData();
+    if (std::exchange(day, today) != today) MailManager::GetList(true);
 }
 
 void LobbyWindow::Refresh() {
