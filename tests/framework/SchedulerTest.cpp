@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <memory>
+#include <optional>
 #include <stdexcept>
 #include <vector>
 
@@ -162,6 +164,16 @@ TEST_F(EMTest, ListenersRunByScoreAndRemovalWaitsForTheDispatch) {
     EM::Send("event");
     EXPECT_EQ(Take(), (Calls{"high", "new"}));
     EM::Send("nobody listens");
+}
+
+TEST_F(EMTest, LetsGoOfAListenerWhoseOwnerIsGoneAlsoWhenNobodySendsItsEvent) {
+    const auto held = std::make_shared<int>();
+    auto owner = std::make_optional<Lifetime>();
+    EM::Add("event", {*owner, [held](const std::string&, const std::any&) {}});
+    owner.reset();
+    EXPECT_EQ(held.use_count(), 2);
+    EM::Add("event", Note("next"));
+    EXPECT_EQ(held.use_count(), 1);
 }
 
 TEST_F(EMTest, AddOnceListenersHearOneDispatchUnlessTheyThrow) {

@@ -99,6 +99,7 @@ TEST_F(TweenTest, CallbacksMayStartAndStopTweens) {
 TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
     bool ended = false;
     Tween tween = tweens.Move(object, {1, 1}, 0.1f).OnEnd([&] { ended = true; });
+    tweens.Fade(object, 0, 1).Pause();
     object.Destroy();
     EXPECT_FALSE(tween.IsRunning());
     tween.Finish();
