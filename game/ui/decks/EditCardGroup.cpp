@@ -214,7 +214,8 @@ void EditCardGroup::RefreshCaiLiao() {
             if (!made) return;
             Extends::SetParentInSpriteGroup(*made, *caiLiaoGroup);
             made->FindPath("icon")->Get<engine::Image>()->sprite = RM::GetSprite(materials[i]->res);
-            Extends::AddClick(*made, [goods = materials[i]] { ItemTips::Open(GameGoods::Create(*goods, -1)); });
+            Extends::AddClick(
+                *made, [goods = materials[i]] { ItemTips::Open(GameGoods::Create(*goods, -1)); }, true);
         }
         const std::string count = Tools::GetNumStr(UserGoodsData::GetGoodsNum(materials[i]->id));
         caiLiaoGroup->children()[i]->FindPath("text")->Get<engine::Text>()->SetText(count);
