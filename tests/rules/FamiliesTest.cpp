@@ -330,8 +330,12 @@ TEST_F(FamiliesTest, ALinkOfTheRiftIsHeardToTearOnce) {
     Redraw();
     Hit(second, 2);
     EXPECT_EQ(ears.torn, 1);
+    Run().AddHistory();
     Hit(second, 4);
     EXPECT_EQ(ears.torn, 2);
+    Run().RecoverStep(1);
+    Redraw();
+    EXPECT_EQ(ears.torn, 2) << "its death was taken back";
     Board().Use(nullptr);
 }
 
@@ -366,6 +370,31 @@ TEST_F(FamiliesTest, TheFurnaceDoesNotCountWhatItsFuelHasKilled) {
     furnace->TurnEffect();
     EXPECT_TRUE(weak->isDead);
     EXPECT_EQ(Me()->nowHp, 19) << "the burst; a fourth point would have made an explosion of the rest";
+}
+
+// What the player has found must not depend on whether he takes the step back, or the run is played again.
+TEST_F(FamiliesTest, TheFurnaceFindsTheSameAgain) {
+    int found = 0;
+    for (int furnaces = 0; furnaces < 300; ++furnaces) {
+        Empty({1, 1});
+        Run().player.fragments.clear();
+        const MonsterPtr furnace = Monster({3, 3}, "FeiQiDanLu", {{"val", {9}}, {"subtractVal", {1}}}, {.group = dark});
+        furnace->ValChange({Card("equip.CampfireCard", {{"val", {4}}}, CardType::Equip, 0, CardIds::HuoBa), -4, Me()});
+        std::set<int> first;
+        for (const bool again : {false, true}) {
+            Run().AddHistory();
+            Run().GetBaseData({3, 3})->TurnEffect();
+            if (again) {
+                ASSERT_EQ(Run().player.fragments, first);
+            } else {
+                first = std::exchange(Run().player.fragments, {});
+            }
+            Run().RecoverStep(1);
+        }
+        found += !first.empty();
+    }
+    EXPECT_GT(found, 3);
+    EXPECT_LT(found, 40);
 }
 
 TEST_F(FamiliesTest, VoidGiantsAlwaysFindSomethingToDo) {

@@ -217,33 +217,63 @@ TEST_F(RunTest, AStepThatBroughtSomethingToKeepIsNotTakenBack) {
     using enum BaseMapData::Undo;
     struct Case {
         const char* what;
+        BaseMapData::Undo why;
         std::function<void()> happens;
     };
     const Case cases[] = {
-        {"a soul", [] { Run().FoundSoul(Stumpling); }},
-        {"a fragment", [] { Run().FoundFragment(1); }},
-        {"a store", [] { RunStore(); }},
-        {"a question", [] { Quiz(nullptr, Me(), 0).Answer(true); }},
-        {"death",
+        {"a soul", Gain, [] { Run().FoundSoul(Stumpling); }},
+        {"a fragment", Gain, [] { Run().FoundFragment(1); }},
+        {"a store", Store, [] { RunStore(); }},
+        {"a card that was played in a store", Store,
+         [] {
+             RunStore store;
+             TurnFlow::Do(PlayerAction::HandCard(*Me(), Me()->handCards.at(0)), By::Player);
+             store.Leave();
+         }},
+        {"a question", Answer, [] { Quiz(nullptr, Me(), 0).Answer(true); }},
+        {"death", Fall,
          [] {
              Me()->Hurt({nullptr, -99});
              Run().CheckDead(Me());
          }},
-        {"a revival", [] { EM::Send(ReviveGranted{}); }},
+        {"a revival", Fall, [] { EM::Send(ReviveGranted{}); }},
     };
     for (const Case& c : cases) {
         Start();
         Empty({1, 1});
         for (const Cell cell : {Cell{1, 2}, Cell{1, 3}, Cell{0, 3}}) Monster(cell, 1);
+        Run().AddToHand(Me(), CardFactory::CreateCard(Carrot));
         Move(MoveDir::Right);
         ASSERT_EQ(Run().CanUndo(), Possible);
         c.happens();
-        EXPECT_EQ(Run().CanUndo(), Sealed) << c.what;
+        EXPECT_EQ(Run().CanUndo(), c.why) << c.what;
         if (Run().IsOver()) EM::Send(ReviveGranted{});
         Move(MoveDir::Right);
         EXPECT_EQ(Run().CanUndo(), Possible) << "the step after " << c.what;
         TurnFlow::Close();
     }
+}
+
+TEST_F(RunTest, StepsOfAMadRoleAreNotTakenBack) {
+    Start();
+    Empty({0, 0});
+    for (const Cell cell : {Cell{0, 1}, Cell{0, 2}, Cell{0, 3}, Cell{1, 3}, Cell{2, 3}}) Monster(cell, 1);
+    Move(MoveDir::Right);
+    ASSERT_EQ(Run().CanUndo(), BaseMapData::Undo::Possible);
+    constexpr int turns = 2;
+    Me()->AddTag(TagIds::DianKuang, turns, true);
+    const int before = Run().stepCount;
+    for (int frame = 0; frame < 20 && Me()->HasTag(TagIds::DianKuang); ++frame) {
+        EXPECT_EQ(Run().CanUndo(), BaseMapData::Undo::Madness) << "step " << Run().stepCount;
+        FM::Update();
+        TurnFlow::Idle();
+    }
+    EXPECT_EQ(Run().stepCount, before + turns);
+    EXPECT_EQ(Run().CanUndo(), BaseMapData::Undo::Madness) << "the last one was forced, too";
+    Empty({1, 1});
+    for (const Cell cell : {Cell{1, 2}, Cell{1, 3}}) Monster(cell, 1);
+    Move(MoveDir::Right);
+    EXPECT_EQ(Run().CanUndo(), BaseMapData::Undo::Possible);
 }
 
 TEST_F(RunTest, OnlyChaptersTakeStepsBack) {

@@ -287,6 +287,7 @@ void LevelMapData::BossModeSuc(const MonsterPtr& boss) {
 }
 
 CountDown LevelMapData::BossLevelSuc(const MonsterPtr& boss) {
+    // Only snapshots tell it, but its draw moves the run's luck on: without it every later level is another.
     levelCoin = GetLevelCoin();
     MovieHold hold = Board().HoldMovie();
     const CountDown lastWords = RunScreen::Now().BossFarewell(boss);
@@ -312,7 +313,7 @@ void LevelMapData::Revive() {
     if (BaseMapData::Instance.get() != this || !RoleCard::Me) return;
     gameStatus = GameStatus::Normal;
     ++reviveCount;
-    Seal();
+    Seal(Undo::Fall);
     RoleCard::Me->Resurrection();
     // Killed by a card, the role has not finished its turn.
     RoleCard::Me->gameState = RoleGameState::TurnEnd;
@@ -386,7 +387,8 @@ BaseMapData::Undo LevelMapData::CanUndo() const {
     if (undone >= settings.undosPerLevel) return Undo::Used;
     if (GetStep() <= stepsBefore) return Undo::NoStep;
     // Who has fallen may be revived.
-    return IsOver() || GetStep() <= sealedSteps ? Undo::Sealed : Undo::Possible;
+    if (IsOver()) return Undo::Fall;
+    return GetStep() <= sealedSteps ? sealedBy : Undo::Possible;
 }
 
 void LevelMapData::UndoStep() {

@@ -116,7 +116,7 @@ class FeiQiDanLu : public BaseMonster {
             state = State::Cold;
             Show().RefreshDecorations(self);
             Show().ShakeScreen(1, 0.25f);
-            // Luck of the player's own, not of the run.
+            // Luck that must not move on the run's own, but falls the same when the run is played again.
             if (Aside().Next(100) < 95 || Run().player.fragments.contains(FragmentIds::FromFurnace)) {
                 Show().CardTalk(View(), "完成");
             } else {

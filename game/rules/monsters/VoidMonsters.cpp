@@ -200,6 +200,11 @@ class XuKongLieFeng : public BaseMonster {
         if (!isDead && !Linked().empty()) Finds::Now().Achievement(AchieveIds::VoidRiftCutOff);
         return BaseMonster::Die(changeInfo);
     }
+    void LoadSuc() override {
+        BaseMonster::LoadSuc();
+        // Whoever fell in a step that was taken back stands again.
+        links.clear();
+    }
     std::vector<Decoration> Decorations() const override {
         std::vector<Decoration> belts;
         if (isDead) return belts;
@@ -255,8 +260,7 @@ class XuKongLieFeng : public BaseMonster {
     // It is seen and heard when one of the others falls.
     void TearLinks() {
         for (const auto& [monster, cell] : links) {
-            const CardPtr now = RunCards().GetCardByDataId(monster->dataId);
-            if (!monster->isDead || (now && !now->isDead)) continue;
+            if (!monster->isDead) continue;
             Show().PlaySound("magic13");
             Show().PlayParticle("particleDarkSpark", Board().GetCellView(cell), 1);
         }

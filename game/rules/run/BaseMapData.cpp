@@ -54,13 +54,13 @@ int BaseMapData::AddExp(int addVal) {
 }
 
 void BaseMapData::FoundSoul(int monsterId) {
-    Seal();
+    Seal(Undo::Gain);
     player.souls.insert(monsterId);
     Finds::Now().Soul(monsterId);
 }
 
 void BaseMapData::FoundFragment(int id) {
-    Seal();
+    Seal(Undo::Gain);
     player.fragments.insert(id);
     Finds::Now().Fragment(id);
 }

@@ -172,12 +172,15 @@ class BaseMapData : public CardsOfRun, public RunFacts, public RunCounts {
     virtual void RecoverStep(int count);
     virtual void ReplaceRole(const RolePtr& roleCard, const StartRoleInfo* startRoleInfo = nullptr);
 
-    // Whether the player may take his last step back, or why he may not.
-    enum class Undo { Possible, Never, NoStep, Sealed, Used };
+    // Whether the player may take his last step back, or why he may not. From Gain on it is what the step has brought.
+    enum class Undo { Possible, Never, NoStep, Used, Gain, Store, Answer, Fall, Madness };
     virtual Undo CanUndo() const { return Undo::Never; }
     virtual void UndoStep() { RecoverStep(1); }
-    // The step that is being made has brought something that the player keeps: he can't take it back.
-    void Seal() { sealedSteps = GetStep(); }
+    // The player can't take back the step that is being made, and is told this reason.
+    void Seal(Undo why) {
+        sealedSteps = GetStep();
+        sealedBy = why;
+    }
 
     // ---- What the statistics ask ---------------------------------------------------------------------------------
 
@@ -235,6 +238,7 @@ class BaseMapData : public CardsOfRun, public RunFacts, public RunCounts {
     std::vector<MapHistory> mapHistory;
     // So many of them are not the player's to take back.
     int sealedSteps = 0;
+    Undo sealedBy = Undo::Possible;
     // Ends the model's listeners with it.
     Lifetime life;
 

@@ -41,7 +41,7 @@ Quiz::Quiz(NormalCardPtr card, CardPtr user, std::size_t asked)
 bool Quiz::Answer(std::optional<bool> answer) {
     isCorrect = answer == question().answer;
     if (answer) Run().SetQuestionCombo(isCorrect);
-    Run().Seal();
+    Run().Seal(BaseMapData::Undo::Answer);
     Run().actions.Note({static_cast<int>(asked), answer ? static_cast<int>(*answer) : TooLate});
     return isCorrect;
 }

@@ -36,7 +36,7 @@ bool Refuse(const char* why) {
 }  // namespace
 
 RunStore::RunStore() {
-    Run().Seal();
+    Run().Seal(BaseMapData::Undo::Store);
     if (const auto& settings = DuskvaleGameConfig::Now) refreshCost = settings->storeRefreshBaseCost;
     Fill();
 }
@@ -122,8 +122,8 @@ void RunStore::RefreshResult(bool suc, int nextCost) {
 
 void RunStore::Leave() {
     Run().actions.Note({leaves});
-    // Cards played in here have begun steps of their own.
-    Run().Seal();
+    // Cards of the hand that were played in here have begun steps of their own.
+    Run().Seal(BaseMapData::Undo::Store);
 }
 
 void RunStore::Replay() {

@@ -113,6 +113,7 @@ CountDown Move(const RolePtr& role, const PlayerAction& action, By by) {
     if (roleView) Board().RefreshRole(roleView);
     if (!target) return {};
 
+    if (AutoModeHandler::NowHandler()) Run().Seal(BaseMapData::Undo::Madness);
     Run().actions.Begin(action, by);
     isUntold = by == By::Player;
     PlayMoveSound();

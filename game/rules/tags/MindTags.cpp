@@ -23,6 +23,8 @@ void CrazyTag::Init(const std::vector<int>& initParam) {
 }
 
 CountDown CrazyTag::OnAdd() {
+    // No move lies between this step and the first one that is forced.
+    if (OwnerRole()) Run().Seal(BaseMapData::Undo::Madness);
     Show().ShowMadness(Madness::Stroke);
     Show().PlaySound("stroke1");
     const auto self = std::static_pointer_cast<CrazyTag>(shared_from_this());
@@ -52,8 +54,6 @@ void CrazyTag::TakeHold() {
 }
 
 CountDown CrazyTag::TurnAdd(int val) {
-    // A step that was forced is not the player's to take back.
-    if (val < 0) Run().Seal();
     BaseTag::TurnAdd(val);
     if (turnCount > 0) return {};
     if (GameData::ResetCrazyBeHit() == 0) Finds::Now().Achievement(AchieveIds::CalmThroughMadness);
