@@ -29,7 +29,7 @@ namespace Codes = Constants::ReceiveEventCode;
 constexpr int thrownAway = 3;
 
 // The letters for how a player stands on a board: the rules list them, each for a tier or up to a place. A letter has
-// the number of its week or day, and before that the place of its kind in this list, from 1.
+// the number of its week or, in turn, one for its day, and before that the place of its kind in this list, from 1.
 using Prizes = std::vector<Prize> ServerRules::*;
 constexpr std::array<Prizes, 5> prizeKinds = {&ServerRules::endlessWeek, &ServerRules::matchTiers,
                                               &ServerRules::matchWeek, &ServerRules::strengthDay,
@@ -165,13 +165,16 @@ void Refuse(Call& call, int code, const char* why) {
 }  // namespace
 
 void SendDayPrizes(Call& call) {
-    // Letters live for a week: then their numbers serve again, so that they never pile up.
-    constexpr int reusedAfter = 30;
+    constexpr int turn = 30;
     for (const auto& [kind, board] :
          {std::pair{&ServerRules::strengthDay, RankType::Strength}, {&ServerRules::endlessDay, RankType::Endless}}) {
         const int place = PlaceOf(call.database, board, 0, call.player->Id()).place + 1;
         const int prize = PrizeFor(call.catalogue.Rules().*kind, place);
-        if (prize >= 0) SendPrize(call, kind, DayOf(call.now) % reusedAfter, prize);
+        if (prize < 0) continue;
+        // The numbers serve again, or a letter a day would pile up. None is taken from one that still lies there.
+        int number = DayOf(call.now) % turn;
+        while (Find(call, IdOf(kind, number))) ++number;
+        SendPrize(call, kind, number, prize);
     }
 }
 

@@ -205,5 +205,27 @@ TEST_F(EndlessWeekTest, EachDayBringsPrizesOnce) {
     EXPECT_EQ(Letters("cid"), "far ");
 }
 
+TEST_F(EndlessWeekTest, DailyPrizesDoNotPileUp) {
+    rules["strengthDay"] = Json::parse(R"([{"lastPlace": 1, "title": "strong", "days": 7}])");
+    rules["newPlayer"]["cards"]["1"] = 2;
+    server.reset();
+    StartServer(tables, rules);
+    engine::Clock::Hold(monday);
+    Login("bob");
+    Read(Post("nickname", "1_2"));
+    server.reset();
+    StartServer(tables, rules);
+    std::set<int> numbers;
+    constexpr int days = 70;
+    for (int today = 1; today <= days; ++today) {
+        engine::Clock::Hold(monday + today * day);
+        Login("bob");
+        const Json letters = Data(Read(Get("mail/list")), 20028);
+        ASSERT_EQ(letters.size(), static_cast<std::size_t>(std::min(today, 7))) << today;
+        for (const Json& letter : letters) numbers.insert(letter["id"].get<int>());
+    }
+    EXPECT_LT(numbers.size(), days / 2U) << "they serve again";
+}
+
 }  // namespace
 }  // namespace duskvale::server
