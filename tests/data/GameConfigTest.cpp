@@ -99,6 +99,11 @@ TEST_F(ConfigSyncTest, ABundleWithoutAllItsTablesIsAFailure) {
     }
     EXPECT_EQ(questions.size(), 1u);
     EXPECT_EQ(ready, 0);
+    closeQuestion();
+    Pass(2000);
+    const std::string body = Pack(R"({"goods": [{"id": 1}], "names": []})");
+    Answer(&body);
+    EXPECT_EQ(ready, 1) << "an empty one is there";
 }
 
 TEST_F(ConfigSyncTest, TablesAskedForTooEarlyComeLater) {

@@ -1,10 +1,14 @@
 #include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/Engine.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Object.h"
@@ -184,6 +188,21 @@ TEST(Start, WaitsForTheConfiguration) {
     game.StartServer();
     game.Tap("重试");
     game.WaitFor("开始游戏", 30);
+}
+
+TEST(Start, NeedsNeitherNoticesNorLessons) {
+    engine::Json tables = engine::Json::parse(std::ifstream("content/config.json"));
+    tables["noticeCfg"] = engine::Json::object();
+    tables["guide"] = engine::Json::array();
+    const std::string usual = std::exchange(Game::serverTables, "journey-saves/bare.json");
+    std::filesystem::create_directories("journey-saves");
+    std::ofstream(Game::serverTables) << tables;
+    Game game;
+    Game::serverTables = usual;
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    ChooseName(game);
+    game.WaitFor("lobby");
 }
 
 TEST(Start, LogsInWhenTheServerIsBack) {

@@ -78,6 +78,10 @@ TEST_F(SenderTest, ABrokenGatewayIsTriedFourTimesUnderOneId) {
     EXPECT_EQ(Paths(), (std::vector<std::string>{"buyGoods", "sd/hunhuo", "buyGoods", "buyGoods", "buyGoods"}));
     EXPECT_EQ(http.sent[0].headers, http.sent[4].headers);
     EXPECT_EQ(lost, std::vector<std::string>{"buyGoods"});
+    EXPECT_EQ(host->tips.size(), 1u);
+    NetEventManager::SendEvent("hunHuo");
+    for (int i = 0; i < 4; ++i) http.Answer(502);
+    EXPECT_EQ(host->tips.size(), 1u) << "nobody waits for it";
 }
 
 TEST_F(SenderTest, AnOldStateDoesNotOvertakeANewerOne) {

@@ -228,7 +228,7 @@ void GuideManager::End() {
         FM::Nextframe({self, [this] { Restart(); }});
     }
     if (name == FirstLesson) EM::Send("GuideComplete");
-    cd.Next();
+    if (!cd.IsFinished()) cd.Next();
 }
 
 void GuideManager::Restart() {
@@ -285,7 +285,7 @@ void GuideManager::Skip() {
     SendEventLogic::Ask(Requests::GuideStepComplete{name, -static_cast<int>(curStep)});
     if (auto* window = UIM::Get<GameWindow>(); window && forbidsTouch) window->SetCanTouch(true);
     curStep = cfgs.size();
-    cd.Next();
+    if (!cd.IsFinished()) cd.Next();
     CheckFun(funCode);
 }
 

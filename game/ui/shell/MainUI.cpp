@@ -118,7 +118,8 @@ void MainUI::OpenStart() {
         UIM::Open<NameSelectPanel>();
         return;
     }
-    if (!GuideManager::IsComplete(GuideManager::FirstLesson)) return TutorialRun::Start();
+    const bool hasLesson = GuideManager::Lesson(GuideManager::FirstLesson) != nullptr;
+    if (hasLesson && !GuideManager::IsComplete(GuideManager::FirstLesson)) return TutorialRun::Start();
     UIM::Open<LobbyWindow>();
     RunFlow::TellOfBrokenOff();
 }
