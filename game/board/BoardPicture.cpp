@@ -12,14 +12,12 @@
 #include "game/board/effects/TalkBox.h"
 #include "game/board/effects/TextType.h"
 #include "game/data/config/CfgManager.h"
-#include "game/data/goods/GameGoods.h"
 #include "game/data/stores/FuWenData.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/save/PathUtil.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
-#include "game/framework/widget/ColorUtil.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/CardEvents.h"
@@ -209,8 +207,7 @@ void BoardPicture::PlayRune(const FuWenData& rune, const Spot& at) {
     const auto place = PlaceOf(at);
     const RuneCfg* cfg = CfgManager::GetFuWenCfg(rune.fuWenCfgId);
     if (!place || !cfg) return;
-    const Color color = ColorUtil::FormString(RuneGrade::Color(rune.quality));
-    CardEffects::PlayRoleRunesEffect(*place, color, cfg->res + std::to_string(rune.quality + 1), cfg->name);
+    CardEffects::PlayRoleRunesEffect(*place, rune.quality, cfg->res + std::to_string(rune.quality + 1), cfg->name);
 }
 
 CountDown BoardPicture::PlayMirror(const RoleCard& role, float seconds) {

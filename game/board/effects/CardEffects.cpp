@@ -13,6 +13,7 @@
 #include "game/board/effects/EffectLayers.h"
 #include "game/board/effects/Ending.h"
 #include "game/board/effects/TextType.h"
+#include "game/data/goods/GameGoods.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/save/PathUtil.h"
 #include "game/framework/time/FM.h"
@@ -144,7 +145,9 @@ CountDown PlayThunder(Vec2 from, Vec2 to) {
 
 // Bends twice, each time anew, to the side on which the screen has room.
 CountDown PlayDarkArrow(Vec2 from, Vec2 to) {
+    // One a frame: both bends are seen.
     constexpr int steps = 100;
+    constexpr float seconds = steps / 60.0f;
     constexpr float reach = 3 * CardEffects::cardWidth;
     // Only for the eye, so not the run's generator.
     const auto bend = [](Vec2 end) {
@@ -154,7 +157,7 @@ CountDown PlayDarkArrow(Vec2 from, Vec2 to) {
     const Vec2 first = bend(from), second = bend(to);
     PathUtil::Path path = PathUtil::GetCubicBezierPath(steps, from, first, second, to);
     path.front() = from;
-    return CardEffectParticles::PlayTail("particleMagicTailPurple", path, 0.45f);
+    return CardEffectParticles::PlayTail("particleMagicTailPurple", path, seconds);
 }
 
 // Hops to its target in a light of its own.
@@ -304,16 +307,16 @@ CountDown CardEffects::PlayBurst(Burst burst, Vec2 at, Color color, int order, f
     return PlayTinted(names[static_cast<int>(burst)], at, color, burst == Burst::CardTurn ? 1 : 0.75f, order, scale);
 }
 
-CountDown CardEffects::PlayRoleRunesEffect(Vec2 at, Color color, const std::string& sprite, const std::string& name) {
+CountDown CardEffects::PlayRoleRunesEffect(Vec2 at, int quality, const std::string& sprite, const std::string& name) {
     PlaySound(SoundConfig::Effect::diamond);
     PlaySound(SoundConfig::Effect::magic2);
-    PlayTinted("particleRunesEffect", at, color, 1);
+    PlayTinted("particleRunesEffect", at, ColorUtil::FormString(RuneGrade::Color(quality)), 1);
     Object* banner = TakeEffect("iconRunes", effectLayer, at);
     if (!banner) return {};
     banner->FindPath("icon")->Get<engine::Image>()->sprite = RM::GetSprite(sprite);
     auto& text = *banner->FindPath("text")->Get<engine::Text>();
     text.SetText(name);
-    text.color = color;
+    text.color = ColorUtil::FormString(RuneGrade::TextColor(quality));
     banner->SetScale(0.0f);
     Tweens().Scale(*banner, 1, 0.3f).SetEase(Ease::OutBack);
     Tweens().Fade(*banner, 0, 0.5f).SetDelay(0.5f);

@@ -31,7 +31,7 @@ class CardEffects {
     static CountDown PlayBurst(Burst burst, engine::Vec2 at, engine::Color color,
                                int order = CardEffectParticles::usualLayer, float scale = 1);
     // The banner of a rune that has acted.
-    static CountDown PlayRoleRunesEffect(engine::Vec2 at, engine::Color color, const std::string& sprite,
+    static CountDown PlayRoleRunesEffect(engine::Vec2 at, int quality, const std::string& sprite,
                                          const std::string& name);
     // Two tails cross between armour and health.
     static CountDown PlayMirrorEffect(engine::Vec2 armor, engine::Vec2 hp, float seconds);

@@ -42,7 +42,7 @@ GameGoods Rune(const RuneCfg& cfg, int quality, int stars) {
     goods.exData = GradeText(quality, stars);
     goods.name = cfg.name;
     goods.res = cfg.res + std::to_string(quality + 1);
-    goods.color = RuneGrade::Color(quality);
+    goods.color = RuneGrade::TextColor(quality);
     goods.border = true;
     return goods;
 }
@@ -65,6 +65,11 @@ const char* RuneGrade::StarSprite() const {
 
 const char* RuneGrade::Color(int quality) {
     static constexpr std::array colors = {"00FAFF", "9901FF", "E6DE02", "DB361A", "E633B2"};
+    return quality >= 0 && quality < 5 ? colors[static_cast<std::size_t>(quality)] : colors[0];
+}
+
+const char* RuneGrade::TextColor(int quality) {
+    static constexpr std::array colors = {"00FAFF", "C77DFF", "E6DE02", "FF7A61", "F472CB"};
     return quality >= 0 && quality < 5 ? colors[static_cast<std::size_t>(quality)] : colors[0];
 }
 

@@ -55,8 +55,9 @@ struct RuneGrade {
     int quality = 0, stars = 0;
     static RuneGrade Of(const std::string& exData);
     const char* StarSprite() const;
-    // Six hexadecimal digits.
+    // Six hexadecimal digits: for pictures, and lighter for words, which must be read on dark panels.
     static const char* Color(int quality);
+    static const char* TextColor(int quality);
 };
 
 }  // namespace duskvale

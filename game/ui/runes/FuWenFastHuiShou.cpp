@@ -46,7 +46,7 @@ void FuWenFastHuiShou::Close() {
 
 std::string FuWenFastHuiShou::Label(std::size_t quality) const {
     static constexpr std::array colours = {"蓝色", "紫色", "黄色", "红色"};
-    return std::string("<color=#") + RuneGrade::Color(static_cast<int>(quality)) + ">" + colours[quality] +
+    return std::string("<color=#") + RuneGrade::TextColor(static_cast<int>(quality)) + ">" + colours[quality] +
            "</color>符文(" + std::to_string(qualitys[quality]) + ")";
 }
 
