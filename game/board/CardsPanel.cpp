@@ -132,7 +132,8 @@ void CardsPanel::TouchEnd() {
     // Who brings the finger back to where it began has thought better of it.
     const bool isBack = way.Length() < Handle::ClickLength;
     if (moveDir == MoveDir::None || isBack || IsRefused(moveDir)) return GoHome();
-    const bool isMeant = isQuick ? way.Length() >= quickWay || TurnFlow::Aim(RoleCard::Me, moveDir) : pulled > enough;
+    const bool isStrike = TurnFlow::Aim(RoleCard::Me, moveDir) || LacksWeapon(moveDir);
+    const bool isMeant = isQuick ? way.Length() >= quickWay || isStrike : pulled > enough;
     isMeant ? Act(moveDir, pulled) : GoHome();
 }
 

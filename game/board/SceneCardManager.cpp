@@ -171,7 +171,7 @@ void SceneCardManager::OnHandleEndMove(const Handle::MoveParam& drag) {
     if (!moveEnable || IsRefused(drag.dir)) return GoHome();
     constexpr float quick = 0.3f, enough = 0.5f;
     float pro = Progress(drag);
-    const bool isAttack = TurnFlow::Aim(RoleCard::Me, drag.dir);
+    const bool isAttack = TurnFlow::Aim(RoleCard::Me, drag.dir) || LacksWeapon(drag.dir);
     if (drag.time < quick && !isAttack) pro *= 2;
     if (!isAttack && pro < enough) return GoHome();
     Act(drag.dir, pro);
@@ -181,9 +181,15 @@ bool SceneCardManager::IsRefused(MoveDir dir) const {
     return Board().MoviePlaying() || IsForbidden(dir);
 }
 
+bool SceneCardManager::LacksWeapon(MoveDir dir) const {
+    const CardPtr opponent = Run().GetBaseData(CardUtils::MoveToNext(RoleCard::Me->Pos(), dir));
+    return !RoleCard::Me->NowWeapon && opponent && opponent->IsRole() && RoleView(RoleCard::Me);
+}
+
 void SceneCardManager::Act(MoveDir dir, float pro) {
     const RolePtr me = RoleCard::Me;
     const bool isAttack = TurnFlow::Aim(me, dir);
+    if (LacksWeapon(dir)) TalkBox::CardTalk(*RoleView(me), "没有武器，打不到对手");
     if (!isAttack && !Run().CheckMove(*me, dir)) return GoHome();
     const PlayerAction action = isAttack ? PlayerAction::Attack(*me, dir) : PlayerAction::Move(*me, dir);
     Start(me, action, pro).End([action] { TurnFlow::Do(action, By::Player); });

@@ -71,6 +71,8 @@ class SceneCardManager : public BoardPicture {
     bool IsForbidden(MoveDir dir) const { return limitDir && dir != *limitDir; }
     // The board may also have begun to move under the finger.
     bool IsRefused(MoveDir dir) const;
+    // The opponent stands there, and the player has nothing to strike him with.
+    bool LacksWeapon(MoveDir dir) const;
     // A drag along its axis, as a part of the way to the next cell.
     float Progress(const Handle::MoveParam& drag) const;
     // Draws the role so far towards the next cell, or aims its weapon.

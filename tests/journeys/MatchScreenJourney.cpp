@@ -85,7 +85,6 @@ class MatchPlayerOnScreen : public RunPlayer {
                        "the opponent's turn");
     }
 
-  private:
     static std::pair<MoveDir, CardPtr> Safe(const RoleCard& role) {
         std::pair<MoveDir, CardPtr> best;
         for (const MoveDir dir : {MoveDir::Up, MoveDir::Right, MoveDir::Down, MoveDir::Left}) {
@@ -95,6 +94,7 @@ class MatchPlayerOnScreen : public RunPlayer {
         return best;
     }
 
+  private:
     Game& game;
 };
 
@@ -157,6 +157,23 @@ TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
     MatchPlayerOnScreen next(game);
     next.MoveOn();
     EXPECT_EQ(PvpMapData::Instance()->lastAction, 1) << "the server refuses what goes on from an earlier match";
+}
+
+TEST(MatchScreen, AStrikeWithoutAWeaponIsToldAbout) {
+    for (const bool onCanvas : {false, true}) {
+        UIConfigs::canvasBoard = onCanvas;
+        Game game;
+        UIConfigs::canvasBoard = false;
+        Arrive(game);
+        MatchPlayerOnScreen player(game);
+        const auto& [dir, neighbour] = player.Safe(*RoleCard::Me);
+        CardUtils::CardExchange(RunPlayer::Run().RoleOf(MatchPlayerOnScreen::opponent), neighbour);
+        game.WaitUntil(TurnFlow::CanOperate, "the opponent beside him");
+        player.Drag(dir);
+        game.WaitFor("没有武器，打不到对手");
+        game.Wait(0.5);
+        game.Picture(onCanvas ? "match-unarmed-canvas" : "match-unarmed");
+    }
 }
 
 TEST(MatchScreen, TellsWhoseTurnItIsOnTheBoardInTheWindowToo) {
