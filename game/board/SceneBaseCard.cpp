@@ -134,6 +134,10 @@ void SceneBaseCard::RefreshValue(bool isAnimate) {
     SetGray(c->isDead);
 }
 
+void SceneBaseCard::ShiftValue(Vec2 way) {
+    if (value) value->Shift(way);
+}
+
 void SceneBaseCard::SetGray(bool on) {
     on ? SetAddSortLayer(GrayLayer) : ResetSortLayer(GrayLayer);
     RefreshMaterials();

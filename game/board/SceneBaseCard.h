@@ -92,6 +92,8 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     // ---- What changes on it --------------------------------------------------------------------------------------
 
     void RefreshValue(bool isAnimate);
+    // Its number stands so far from the usual corner, in units of the card. Until the number comes anew.
+    void ShiftValue(engine::Vec2 way);
     virtual void UpdateTagIcon(bool doAnimation);
     void RefreshTagTurn() { UpdateTagIcon(false); }
     void SetFreezeEffect();

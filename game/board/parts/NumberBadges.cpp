@@ -46,7 +46,7 @@ void NumberBadge::Write(int value, bool isAnimate) {
 void CardValue::RefreshValue(const BaseData& card, bool isAnimate) {
     const std::string border = card.Border();
     const bool isMaster = border == "cardbg_jingying" || border == "cardbg_boss";
-    SetSprite("valueBgUI", isMaster ? "cardbg_monster_1" : border + "_1");
+    SetSprite("badge/valueBgUI", isMaster ? "cardbg_monster_1" : border + "_1");
     const int extra = card.ExtraVal();
     // Raised and lowered values, light enough to be read on the badge's own colour.
     Text().color = extra > 0   ? engine::Color{0.55f, 1, 0.4f, 1}

@@ -28,8 +28,10 @@ class NumberBadge : public CardPart {
 // The value of a card: a monster's strength, the points of food.
 class CardValue : public NumberBadge {
   public:
-    explicit CardValue(engine::Object& parent) : NumberBadge("CardValue", "textLayerUI", parent) {}
+    explicit CardValue(engine::Object& parent) : NumberBadge("CardValue", "badge/textLayerUI", parent) { Shift({}); }
     void RefreshValue(const BaseData& card, bool isAnimate);
+    // So far from its corner of the card.
+    void Shift(engine::Vec2 way) { Part("badge").SetLocalPosition(way); }
 };
 
 // The role's armour.

@@ -1,5 +1,6 @@
 #include "game/ui/run/HandCardView.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/Engine.h"
@@ -165,6 +166,7 @@ void HandCardView::SendBack() {
 }
 
 void HandCardView::OnFrame(float) {
+    PlaceStrength();
     if (motion != Motion::Raise && motion != Motion::Return) return;
     if (tick == during) {
         if (motion == Motion::Raise) return;
@@ -180,6 +182,13 @@ void HandCardView::OnFrame(float) {
         ShowDescribe(false);
         SetPose(donePos + (initPos - donePos) * t, initRotation * t, doneScale + (handScale - doneScale) * t);
     }
+}
+
+// In the fan the usual corner of a card is behind the player's panel: its number stands below its level there.
+void HandCardView::PlaceStrength() {
+    constexpr Vec2 belowLevel{-1.85f, 2};
+    const float lying = (showScale - content->scale().x) / (showScale - handScale);
+    if (picture) picture->ShiftValue(belowLevel * std::clamp(lying, 0.0f, 1.0f));
 }
 
 // ---- Its end -------------------------------------------------------------------------------------------------------

@@ -72,6 +72,7 @@ class HandCardView : public engine::Component {
   private:
     void SetPose(engine::Vec2 place, float rotation, float scale);
     void ShowDescribe(bool show);
+    void PlaceStrength();
 
     engine::Ref<engine::Object> content, face, describeBox, glow;
     engine::Ref<engine::Text> title;
