@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "game/data/config/CardTables.h"
+#include "game/data/config/JiYiCfgManager.h"
 #include "game/data/stores/UserJiYiPartData.h"
 #include "game/data/stores/UserMonsterData.h"
 #include "game/net/SendEventLogic.h"
@@ -94,6 +95,13 @@ TEST(Books, FragmentsTellTheirStories) {
     game.Tap("part1");
     game.Wait(0.5);
     game.Picture("memories");
+    constexpr int missing = 9;
+    const std::string origin = "来源: " + JiYiCfgManager::GetCfg(missing)->originRemark;
+    game.Tap("part2");
+    game.WaitFor(origin);
+    game.Wait(0.5);
+    game.Picture("memories-missing");
+    game.WaitUntilGone(origin);
     game.Tap("碎片来源");
     game.Wait(0.5);
     EXPECT_TRUE(game.Shows("来源: 野猪人掉落"));

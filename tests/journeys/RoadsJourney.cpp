@@ -5,6 +5,8 @@
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/ChapterData.h"
+#include "game/data/stores/UserRoleData.h"
+#include "game/framework/base/EM.h"
 #include "game/ui/role/RoleViewContent.h"
 #include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
@@ -88,6 +90,15 @@ TEST(Roads, LeadFromTheLobbyIntoARun) {
     game.Tap("rewardObj");
     TakeRewards(game);
     EXPECT_FALSE(game.Shows("rewardObj"));
+    for (const auto& [boss, hint] : {std::pair{"boss1", "已领取"}, {"boss2", "第一次击败首领后即可领取"}}) {
+        game.Tap(boss);
+        game.Tap("首胜奖励");
+        game.WaitFor(hint);
+        game.Wait(0.5);
+        game.Picture(std::string("roads-reward-") + boss);
+        game.TapAt({0, 600});
+        game.WaitUntilGone(hint);
+    }
 
     game.Restart();
     game.WaitFor("开始游戏");
@@ -135,9 +146,12 @@ TEST(Roads, RolesTurnAndTellWhatTheyLack) {
     game.Tap("升级");
     game.Wait(1);
     game.Picture("roads-upgrade");
-    EXPECT_TRUE(game.Shows("西蒙娜碎片"));
-    EXPECT_EQ(game.Read("tuPoCard"), "0/0") << "this level needs none";
-    EXPECT_FALSE(game.Shows("tuPoCardItem"));
+    EXPECT_FALSE(game.Shows("西蒙娜碎片")) << "this level needs none";
+    // The answer to an upgrade may be lost: then the next data tell of it.
+    UserRoleData::GetUserRoleData(1)->lv = 2;
+    EM::Send(UserRolesChanged{});
+    game.Wait(0.1);
+    EXPECT_TRUE(game.Read("lvAndProText").starts_with("LV.2"));
     game.Tap("closeBtn");
     game.Wait(0.7);
 

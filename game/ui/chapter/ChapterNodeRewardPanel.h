@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/Text.h"
 #include "game/framework/window/Window.h"
 
 namespace duskvale {
@@ -17,6 +18,7 @@ class ChapterNodeRewardPanel : public Window {
 
   private:
     engine::Ref<Scroll> scroll;
+    engine::Ref<engine::Text> hint;
 };
 
 }  // namespace duskvale

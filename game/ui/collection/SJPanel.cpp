@@ -65,7 +65,7 @@ void PartPanel::Refresh() {
     for (const auto& slot : parts->children()) {
         const JiYiPartCfg* part = JiYiCfgManager::GetCfg(level, ++partNo);
         const bool isOwned = part && UserJiYiPartData::CheckState(part->id);
-        if (auto* button = slot->Get<UIButton>()) button->Disable(!isOwned);
+        if (auto* button = slot->Get<UIButton>()) isOwned ? button->ResetColor() : button->SetGray();
         slot->FindPath("picture")->SetAlpha(isOwned ? 1 : missing);
         slot->FindPath("glow")->SetActive(isOwned);
         slot->FindPath("unknown")->SetActive(!isOwned);
@@ -74,9 +74,11 @@ void PartPanel::Refresh() {
 
 void PartPanel::OnClick(engine::Object& slot, int fragment) {
     const JiYiPartCfg* part = JiYiCfgManager::GetCfg(fragment);
-    if (!part || part->remark.empty()) return;
+    if (!part) return;
     PlaySound(SoundConfig::Effect::pageRoll);
-    TalkBox::CardTalk(slot.ToWorld({0, slot.size().y * 0.3f}), part->remark);
+    const bool isOwned = UserJiYiPartData::CheckState(fragment);
+    const std::string text = isOwned ? part->remark : "来源: " + part->originRemark;
+    TalkBox::CardTalk(slot.ToWorld({0, slot.size().y * 0.3f}), text);
 }
 
 // --- Its tab

@@ -7,7 +7,8 @@ namespace duskvale {
 
 class UIButton;
 
-// A page of the memories: one story, whose fragments light up once they are found. A tap on one tells its part.
+// A page of the memories: one story, whose fragments light up once they are found. A tap on one tells its part,
+// or where it is to be found.
 class PartPanel : public engine::Component {
   public:
     int level = 0;  // the story

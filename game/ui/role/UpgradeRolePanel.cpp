@@ -84,10 +84,14 @@ void UpgradeRolePanel::Property::Show(int value, int nextValue) const {
 std::string UpgradeRolePanel::Price::Show(int goodsId, int need) const {
     const GoodsCfg* goods = GoodsManager::GetGameGoods(goodsId);
     const int owned = UserGoodsData::GetGoodsNum(goodsId);
-    item->object().SetActive(goods && need > 0);
-    if (goods) item->SetData(GameGoods::Create(*goods, -1));
-    name->SetText(goods ? goods->goodsName : "");
-    text->SetText(PriceText(owned, std::max(0, need)));
+    const bool isNeeded = goods && need > 0;
+    // Its whole column: the others close up.
+    item->object().parent()->SetActive(isNeeded);
+    if (isNeeded) {
+        item->SetData(GameGoods::Create(*goods, -1));
+        name->SetText(goods->goodsName);
+        text->SetText(PriceText(owned, need));
+    }
     return Shortage(goodsId, owned, need);
 }
 
