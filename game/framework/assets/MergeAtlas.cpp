@@ -60,7 +60,7 @@ MergeAtlas::MergeAtlas(int size, const std::vector<SpritePtr>& pictures, int gap
         for (const Copy& copy : copies) copy.Onto(page);
         return Texture::Shrink(std::move(page), share);
     };
-    // A card shown large takes its own picture: nobody waits for all of them.
+    // Whole from the first: a card that is shown large would have all of them loaded again, in one frame.
     const auto texture = std::make_shared<Texture>(Texture::Source{width, height, 0, load}, Texture::Sizes());
     texture->Prepare();
     for (std::size_t i = 0; i < copies.size(); ++i) {
