@@ -63,6 +63,19 @@ TEST(SynthTest, EveryWaveIsHeardAndStaysInBounds) {
     }
 }
 
+TEST(SynthTest, ASteadyLayerIsAsLoudWhereItsEndsMeet) {
+    constexpr double length = 6, edge = length / 12;
+    Wave wave = MakeLayer({{"tone", 900}, {"length", length}, {"attack", edge}, {"curve", 0}}, 1, 1, 1);
+    wave.Loop(length - edge);
+    const auto loudness = [&](double from, double to) {
+        double sum = 0;
+        for (auto i = static_cast<size_t>(from * Wave::kRate); i < static_cast<size_t>(to * Wave::kRate); ++i)
+            sum += wave.left[i] * wave.left[i];
+        return std::sqrt(sum / (to - from));
+    };
+    EXPECT_NEAR(loudness(0, edge) / loudness(edge, length - edge), 1, 0.1);
+}
+
 TEST(SoundBundleTest, SharesFilesAndReportsMistakes) {
     const fs::path folder = fs::temp_directory_path() / ("sound-test-" + std::to_string(getpid()));
     WriteFile(folder / "table.json", R"({"~tick": {"layers": [{"length": 0.05}]},
