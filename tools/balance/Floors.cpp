@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <functional>
+#include <set>
+#include <string>
 #include <vector>
 
 #include "engine/base/Json.h"
@@ -10,6 +12,7 @@
 #include "server/Catalogue.h"
 #include "tools/balance/PlayedRun.h"
 #include "tools/balance/Processes.h"
+#include "tools/balance/Reports.h"
 
 namespace duskvale::balance {
 
@@ -27,7 +30,7 @@ void Floors(const server::Catalogue& catalogue, const std::map<Place, Belongings
                 jobs.push_back([&floor, &belongings, mind, seed] {
                     GameStartResult start = belongings.Start(floor, seed);
                     start.gameMode = GameMode::EndLess;
-                    return engine::Json(Play(start, mind).steps);
+                    return engine::ToJson(Play(start, mind));
                 });
             }
         }
@@ -35,12 +38,17 @@ void Floors(const server::Catalogue& catalogue, const std::map<Place, Belongings
     const std::vector<engine::Json> results = InProcesses(processes, jobs);
     std::printf("Steps of the middle run, and how many runs earn each star (%%)\n");
     std::printf("floor        greedy              usual\n");
+    std::set<std::string> met;
     auto next = results.begin();
     for (const Place& floor : floors) {
         std::printf("%d-%d  ", floor.chapter, floor.node);
         for ([[maybe_unused]] const Mind mind : minds) {
             std::vector<int> steps;
-            for (int i = 0; i < runs; ++i) steps.push_back(*next++);
+            for (int i = 0; i < runs; ++i) {
+                const auto run = engine::FromJson<PlayedRun>(*next++);
+                steps.push_back(run.steps);
+                met.insert(run.met.begin(), run.met.end());
+            }
             std::sort(steps.begin(), steps.end());
             std::printf("  %4d:", steps[steps.size() / 2]);
             for (const int star : ChapterCfgManager::GetEndlessCfg(floor.chapter, floor.node)->starConfig) {
@@ -50,6 +58,7 @@ void Floors(const server::Catalogue& catalogue, const std::map<Place, Belongings
         }
         std::printf("\n");
     }
+    PrintNeverMet(met);
 }
 
 }  // namespace duskvale::balance

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "game/data/config/JiYiCfgManager.h"
 #include "game/data/ids/CardIds.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/time/FM.h"
@@ -49,11 +50,16 @@ class Pockets : public Finds {
     ~Pockets() override { Use(nullptr); }
 
   private:
-    void Achievement(int id) override { Keep(run.achievements, id); }
-    void Soul(int monster) override { Keep(run.souls, monster); }
-    void Fragment(int id) override { Keep(run.fragments, id); }
-    static void Keep(std::vector<int>& list, int id) {
-        if (!LookAhead::IsTrying()) list.push_back(id);
+    void Achievement(int id) override { Keep(run.achievements, id, "a"); }
+    void Soul(int monster) override { Keep(run.souls, monster, "m"); }
+    void Fragment(int id) override { Keep(run.fragments, id, "f"); }
+    void CrystalFormula(int id) override {
+        if (!LookAhead::IsTrying()) run.met.insert("x" + std::to_string(id));
+    }
+    void Keep(std::vector<int>& list, int id, const char* kind) {
+        if (LookAhead::IsTrying()) return;
+        list.push_back(id);
+        run.met.insert(kind + std::to_string(id));
     }
 
     PlayedRun& run;
@@ -144,6 +150,7 @@ class Player {
             TurnFlow::Idle();
             if (isOver) break;
             LookAround();
+            PickUp();
             idle = TurnFlow::CanOperate() && Decide() ? 0 : idle + 1;
         }
         const RoleCard& me = *RoleCard::Me;
@@ -169,6 +176,15 @@ class Player {
             if (!card->IsRole()) result.met.insert(KeyOf(*card));
         }
         for (const NormalCardPtr& card : RoleCard::Me->handCards) result.met.insert(KeyOf(*card));
+    }
+
+    // The memory fragment that lies in the level, once no card covers it.
+    void PickUp() {
+        if (!BaseMapData::InChapter()) return;
+        BaseMapData& run = Run();
+        const JiYiPartCfg* part = JiYiCfgManager::GetPart(run.chapterId, run.nodeNo, run.mapLevel);
+        if (!part || run.player.fragments.contains(part->id)) return;
+        if (!part->grid || !run.GetBaseData(BaseMapData::CellOf(*part->grid))) run.FoundFragment(part->id);
     }
 
     // False when there is nothing to do.

@@ -33,7 +33,8 @@ struct PlayedRun {
     int exp = 0;
     // What took the last HP: a monster or card as in `met`, or "tag".
     std::string killer;
-    // All that stood on the board: "m" and a monster's id, "c" and a card's, "t" and an affix's.
+    // All that stood on the board: "m" and a monster's id, "c" and a card's, "t" and an affix's. And what was reached:
+    // "a" and an achievement's id, "f" and a fragment's, "x" and a formula's.
     std::set<std::string> met;
     // For the player to keep.
     std::vector<int> achievements, fragments, souls, monsters;

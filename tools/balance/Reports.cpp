@@ -7,6 +7,8 @@
 
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
+#include "game/data/config/JiYiCfgManager.h"
+#include "game/rules/cards/RoleCrystalUtils.h"
 
 namespace duskvale::balance {
 namespace {
@@ -175,22 +177,7 @@ void PrintMet(const std::vector<PlaceRuns>& cells) {
         for (const std::string& key : keys) std::printf(" %s", NameOf(key).c_str());
         std::printf("\n");
     }
-    std::printf("\nNever met");
-    const auto list = [&ever](const char* what, const char* kind, const auto& table) {
-        std::printf("\n%s:", what);
-        for (const auto& [id, row] : table) {
-            std::string key = kind;
-            if constexpr (std::is_integral_v<std::remove_cvref_t<decltype(id)>>)
-                key += std::to_string(id);
-            else
-                key += id;
-            if (!ever.contains(key)) std::printf(" %s (%s)", NameOf(key).c_str(), key.substr(1).c_str());
-        }
-    };
-    list("monsters", "m", CardTables::AllMonsters());
-    list("cards", "c", CardTables::AllCards());
-    list("affixes", "t", CardTables::AllTags());
-    std::printf("\n");
+    PrintNeverMet(ever);
 }
 
 }  // namespace
@@ -198,6 +185,25 @@ void PrintMet(const std::vector<PlaceRuns>& cells) {
 void PrintJourneys(const std::vector<Journey>& journeys) {
     PrintEvenings(journeys);
     PrintStops(journeys);
+}
+
+void PrintNeverMet(const std::set<std::string>& met) {
+    const auto list = [&met](const std::string& key, const std::string& name) {
+        if (!met.contains(key)) std::printf(" %s (%s)", name.c_str(), key.substr(1).c_str());
+    };
+    std::printf("\nNever met\nmonsters:");
+    for (const auto& [id, row] : CardTables::AllMonsters()) list("m" + std::to_string(id), row.monsterName);
+    std::printf("\ncards:");
+    for (const auto& [id, row] : CardTables::AllCards()) list("c" + std::to_string(id), row.cardName);
+    std::printf("\naffixes:");
+    for (const auto& [id, row] : CardTables::AllTags()) list("t" + id, row.tagName);
+    std::printf("\nachievements:");
+    for (const auto& [id, row] : CfgManager::GetAllAchieve()) list("a" + std::to_string(id), row.name);
+    std::printf("\nfragments:");
+    for (const auto& [id, row] : JiYiCfgManager::Init()) list("f" + std::to_string(id), row.originRemark);
+    std::printf("\nformulas:");
+    for (const auto& [key, row] : RoleCrystalUtils::AllFormula) list("x" + std::to_string(row.Id), row.Remark);
+    std::printf("\n");
 }
 
 void PrintPlaces(const std::vector<PlaceRuns>& cells) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+#include <string>
 #include <vector>
 
 #include "tools/balance/Journey.h"
@@ -17,5 +19,8 @@ struct PlaceRuns {
 };
 // One line a place, and what is met there and nowhere.
 void PrintPlaces(const std::vector<PlaceRuns>& cells);
+
+// What the tables hold and `met` doesn't: see PlayedRun.
+void PrintNeverMet(const std::set<std::string>& met);
 
 }  // namespace duskvale::balance

@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <functional>
 #include <iterator>
+#include <set>
+#include <string>
 #include <vector>
 
 #include "engine/base/Json.h"
@@ -12,6 +14,7 @@
 #include "server/Catalogue.h"
 #include "tools/balance/PlayedRun.h"
 #include "tools/balance/Processes.h"
+#include "tools/balance/Reports.h"
 
 namespace duskvale::balance {
 
@@ -36,6 +39,7 @@ void Trials(const server::Catalogue& catalogue, int firstSeed, int runs, int pro
     }
     const std::vector<engine::Json> results = InProcesses(processes, jobs);
     std::printf("Won by random, greedy and thinking players (%%), and steps and HP left of the last\n");
+    std::set<std::string> met;
     auto next = results.begin();
     for (const auto& [id, challenge] : catalogue.Table<DailyChallengeCfg>()) {
         std::printf("%3d", id);
@@ -43,6 +47,7 @@ void Trials(const server::Catalogue& catalogue, int firstSeed, int runs, int pro
             int won = 0, steps = 0, hp = 0, stuck = 0;
             for (int i = 0; i < runs; ++i) {
                 const auto run = engine::FromJson<PlayedRun>(*next++);
+                met.insert(run.met.begin(), run.met.end());
                 steps += run.steps;
                 stuck += run.end == PlayedRun::Stuck || run.end == PlayedRun::Endless;
                 if (run.end != PlayedRun::Won) continue;
@@ -55,6 +60,7 @@ void Trials(const server::Catalogue& catalogue, int firstSeed, int runs, int pro
         }
         std::printf("  %s\n", challenge.name.c_str());
     }
+    PrintNeverMet(met);
 }
 
 }  // namespace duskvale::balance
