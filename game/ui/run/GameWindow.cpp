@@ -164,7 +164,7 @@ void GameWindow::ShowHeader() {
     UpdateLevelText(false);
 
     const ChapterInfoCfg* chapter = mode.background ? nullptr : ChapterCfgManager::GetChapterInfo(Run().chapterId);
-    if (chapter) chapterText->SetText(ChapterTitle(*chapter, Run()));
+    if (chapter && mode.head == Mode::Head::Level) chapterText->SetText(ChapterTitle(*chapter, Run()));
     if (MainUI* shell = UIM::Get<MainUI>()) {
         shell->SetShiBanShow(false);
         if (mode.background)

@@ -24,11 +24,12 @@ void SettlementWindow::Describe(engine::Fields& fields) {
 void SettlementWindow::OnOpen() {
     ResultWindow::OnOpen();
     const BaseMapData& run = Run();
-    const ChapterNodeVo* node = ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);
     const DailyChallengeCfg* challenge = run.Challenge();
-    titleText->SetText(challenge                   ? challenge->name
-                       : node && run.chapterId > 0 ? node->nodeName
-                                                   : LangTools::GetLocalString("guide.title"));
+    const bool isLesson = run.chapterId < 1;
+    // A trial is no node, whatever its number.
+    const ChapterNodeVo* node =
+        challenge || isLesson ? nullptr : ChapterCfgManager::GetChapterNode(run.chapterId, run.nodeNo);
+    titleText->SetText(challenge ? challenge->name : node ? node->nodeName : LangTools::GetLocalString("guide.title"));
     stepText->SetText(std::to_string(run.stepCount));
     expText->SetText("+" + std::to_string(run.exp));
     // The first lesson gives none.
