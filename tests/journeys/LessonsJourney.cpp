@@ -154,6 +154,7 @@ const Case cases[] = {
 
 void Follow(Game& game, const std::string& key) {
     int shown = 0;
+    std::vector<int> lit;
     for (const GuideVo& step : GuideManager::Lesson(key)->Vos()) {
         if (step.type != 1) continue;
         SCOPED_TRACE(key + ": " + step.text);
@@ -161,7 +162,13 @@ void Follow(Game& game, const std::string& key) {
         game.Wait(1);
         game.Picture("lessons-" + key + "-" + std::to_string(++shown));
         EXPECT_TRUE(game.Shows("跳过"));
-        for (const int id : step.focus) EXPECT_TRUE(GuideAnchors::Get(id)) << id;
+        lit.insert(lit.end(), step.focus.begin(), step.focus.end());
+        for (const int id : lit) {
+            const GuideAnchor anchor = GuideAnchors::Get(id);
+            constexpr int aboveMask = 410;
+            EXPECT_TRUE(anchor.card || (anchor.control && anchor.control->order() == aboveMask)) << id;
+        }
+        if (step.resetLayer) lit.clear();
         EXPECT_TRUE(step.posi == 0 || GuideAnchors::Get(step.posi)) << step.posi;
         if (step.next == 0)
             game.TapAt({0, -600});

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -46,6 +48,29 @@ TEST_F(ServerTest, TheRoleThatPlayedKeepsTheExperienceForItsNextLevel) {
     }
     EXPECT_EQ(Data(Send("roleUpgrade", 1), 20015)["data"][0],
               (engine::Json{{"roleId", 1}, {"lv", 3}, {"exp", 0}, {"ss", 1}}));
+}
+
+TEST_F(ServerTest, ARunGrowsTheDeckFirstAndThenTheOtherCards) {
+    // Which cards have a second level, and whose fragments come. The deck holds 1 and 7.
+    for (const auto& [growing, fragments] : {std::pair<std::vector<int>, int>{{7, 9}, 107}, {{9}, 109}, {{}, 0}}) {
+        engine::Json tables = SmallTables(), rules = SmallRules();
+        tables["card"].push_back({{"id", 9}});
+        for (const int card : {7, 9})
+            tables["goods"].push_back({{"id", 100 + card}, {"goodsType", 9}, {"subType", card}});
+        for (const int card : {1, 7, 9}) {
+            const bool canGrow = std::find(growing.begin(), growing.end(), card) != growing.end();
+            tables["cardUpgrade"][std::to_string(card)] = std::vector<engine::Json>(canGrow ? 2 : 1, {{"2", 1}});
+        }
+        rules["newPlayer"]["cards"]["9"] = 1;
+        server.reset();
+        StartServer(tables, rules);
+        Login("owner of " + std::to_string(fragments));
+        int got = 0;
+        const engine::Json result = Data(Send("gameOver", Report(StartRun(), 1, 2)), 30004);
+        for (const engine::Json& item : result["reward"])
+            if (item["type"] == 9) got = item["id"];
+        EXPECT_EQ(got, fragments);
+    }
 }
 
 TEST_F(ServerTest, ALostRunPaysForThePassedLevelsAndAnAbandonedOneNothing) {
