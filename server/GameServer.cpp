@@ -67,13 +67,64 @@ std::string Page(const std::string& text) {
 
 struct GameServer::Content {
     Content(const std::string& databasePath, engine::Json tables, const engine::Json& rules)
-        : database(databasePath), disk(databasePath), accounts(database), catalogue(std::move(tables), rules) {
+        : database(databasePath),
+          accounts(database),
+          catalogue(std::move(tables), rules),
+          disk(databasePath, [this] { Fold(); }) {
         PrepareTables(database, catalogue);
-        if (disk.IsOpen()) database.Run("PRAGMA synchronous = NORMAL");  // WithDatabase waits for the disk itself
+        if (disk.IsOpen()) database.Run("PRAGMA synchronous = NORMAL");  // since `disk` sees to it
+    }
+    // Answers may still wait for the disk: it goes before the connections that they belong to.
+    ~Content() {
+        if (http) http->Stop();
     }
 
-    // One request at a time: the database has one connection, and one player seldom sends two at once. Nothing is told
-    // before the disk keeps it, whoever wrote it; the others need not wait for that.
+    void Fold() {
+        const std::lock_guard lock(mutex);
+        database.Fold();
+    }
+
+    void Answer(const HttpServer::Request& request, const HttpServer::Answer& answer) {
+        if (request.path.starts_with(requestRoot)) return AnswerGame(request, answer);
+        if (request.path == bundlePath) return answer({200, "application/octet-stream", bundle});
+        // The time, for two kinds of readers: a script that sets an object, and an interface's answer.
+        const std::int64_t now = engine::Clock::UnixMs();
+        if (request.path == "/checktime")
+            return answer({200, "text/javascript", "time={\"t\":" + std::to_string(now / 1000) + "};"});
+        if (request.path == "/rest/api3.do") {
+            const engine::Json time = {{"t", std::to_string(now)}};
+            return answer({.body = engine::Json{{"ret", {"SUCCESS"}}, {"data", time}}.dump()});
+        }
+        const auto page = pages.find(request.path);
+        answer(page == pages.end() ? HttpServer::Response{404, "text/plain", "there is no such page"} : page->second);
+    }
+
+    void AnswerGame(const HttpServer::Request& request, const HttpServer::Answer& answer) {
+        const std::string path = request.path.substr(requestRoot.size());
+        const Route* route = FindRoute(request.method, path);
+        if (!route) {
+            engine::Log::Info("an unknown request: " + path);
+            return answer({.body = Refusal("本地服务器尚不支持该请求: " + path)});
+        }
+        const HttpServer::Response failure{500, "text/plain", "the request failed; the server's log says why"};
+        HttpServer::Response response;
+        std::string name = request.method + " " + path;
+        std::unique_lock lock(mutex);
+        try {
+            response = Handle(*route, name, request);
+        } catch (const BadRequest& error) {
+            engine::Log::Info(name + ": refused: " + error.what());
+            response.body = Refusal(error.what());
+        } catch (const std::exception& error) {
+            engine::Log::Error(name + ": failed: " + error.what());
+            response = failure;
+        }
+        const std::int64_t changes = database.Changes();
+        lock.unlock();
+        disk.WhenKept(changes, [=](bool isKept) { answer(isKept ? response : failure); });
+    }
+
+    // For the matches' thread.
     template <class Use>
     auto WithDatabase(Use use) {
         std::unique_lock lock(mutex);
@@ -82,44 +133,6 @@ struct GameServer::Content {
         lock.unlock();
         disk.Wait(changes);
         return result;
-    }
-
-    HttpServer::Response Answer(const HttpServer::Request& request) {
-        if (request.path.starts_with(requestRoot)) return AnswerGame(request);
-        if (request.path == bundlePath) return {200, "application/octet-stream", bundle};
-        // The time, for two kinds of readers: a script that sets an object, and an interface's answer.
-        const std::int64_t now = engine::Clock::UnixMs();
-        if (request.path == "/checktime")
-            return {200, "text/javascript", "time={\"t\":" + std::to_string(now / 1000) + "};"};
-        if (request.path == "/rest/api3.do") {
-            const engine::Json time = {{"t", std::to_string(now)}};
-            return {200, "application/json", engine::Json{{"ret", {"SUCCESS"}}, {"data", time}}.dump()};
-        }
-        const auto page = pages.find(request.path);
-        return page == pages.end() ? HttpServer::Response{404, "text/plain", "there is no such page"} : page->second;
-    }
-
-    HttpServer::Response AnswerGame(const HttpServer::Request& request) {
-        const std::string path = request.path.substr(requestRoot.size());
-        const Route* route = FindRoute(request.method, path);
-        if (!route) {
-            engine::Log::Info("an unknown request: " + path);
-            return {.body = Refusal("本地服务器尚不支持该请求: " + path)};
-        }
-        std::string name = request.method + " " + path;
-        try {
-            return WithDatabase([&]() -> HttpServer::Response {
-                try {
-                    return Handle(*route, name, request);
-                } catch (const BadRequest& error) {
-                    engine::Log::Info(name + ": refused: " + error.what());
-                    return {.body = Refusal(error.what())};
-                }
-            });
-        } catch (const std::exception& error) {
-            engine::Log::Error(name + ": failed: " + error.what());
-            return {500, "text/plain", "the request failed; the server's log says why"};
-        }
     }
 
     // `name` tells in the log what is asked, and by whom.
@@ -252,7 +265,8 @@ struct GameServer::Content {
             }
             try {
                 http = std::make_unique<HttpServer>(
-                    port, [this](const auto& request) { return Answer(request); }, HttpServer::Limits{});
+                    port, [this](const auto& request, const auto& answer) { Answer(request, answer); },
+                    HttpServer::Limits{});
             } catch (const std::exception&) {
                 matches.reset();
                 if (wanted > 0) break;
@@ -261,8 +275,10 @@ struct GameServer::Content {
         if (!http) throw std::runtime_error("port " + std::to_string(wanted) + " cannot be used");
     }
 
+    // One request at a time: the database has one connection, and one player seldom sends two at once. Nothing that was
+    // written or read is told before the disk keeps it, and the others need not wait for that.
+    std::mutex mutex;
     Database database;
-    LogOnDisk disk;
     Accounts accounts;
     const Catalogue catalogue;
     std::string bundle;
@@ -270,10 +286,10 @@ struct GameServer::Content {
     std::map<std::string, HttpServer::Response> pages;
     // Of the endless board.
     int ranksDay = -1;
-    std::mutex mutex;
+    std::unique_ptr<HttpServer> http;
+    LogOnDisk disk;
     // None when their port is taken.
     std::unique_ptr<MatchServer> matches;
-    std::unique_ptr<HttpServer> http;
 };
 
 GameServer::GameServer(const std::string& databasePath, engine::Json tables, const engine::Json& rules)

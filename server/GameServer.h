@@ -20,7 +20,7 @@ class GameServer {
     void ServePolicy(const std::string& file);
     // Begins to answer on this machine's own address, on a free port when `port` is 0. Throws when the port is taken.
     void Start(int port = 0);
-    // The disk has lost something that was never answered. Only a server that starts again knows what is left.
+    // The disk has lost something that was told to nobody. Only a server that starts again knows what is left.
     bool HasFailed() const;
     // The base address that the game is given. It ends with "/".
     std::string Address() const;

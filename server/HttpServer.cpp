@@ -1,7 +1,6 @@
 #include "server/HttpServer.h"
 
 #include <algorithm>
-#include <atomic>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <charconv>
@@ -10,7 +9,6 @@
 #include <string_view>
 #include <thread>
 #include <utility>
-#include <vector>
 
 #include "engine/base/Log.h"
 #include "game/protocol/link/Asio.h"
@@ -23,9 +21,6 @@ using asio::error_code;
 using asio::ip::tcp;
 using Asked = http::request<http::string_body>;
 using Told = http::response<http::string_body>;
-
-// So many answers can wait for the disk at once.
-constexpr int threadCount = 64;
 
 // What stands before `end`, which goes from the text with it.
 std::string_view Cut(std::string_view& text, char end) {
@@ -80,8 +75,7 @@ void Continue(Told& response, const std::string& range) {
 }  // namespace
 
 struct HttpServer::Content {
-    // Reads a request, answers it, and reads the next. It lives as long as one of these is under way, and runs on one
-    // thread at a time.
+    // Reads a request, answers it, and reads the next. It lives as long as one of these is under way.
     class Connection : public std::enable_shared_from_this<Connection> {
       public:
         Connection(tcp::socket socket, Content& server) : server(server), stream(std::move(socket)) {
@@ -98,22 +92,28 @@ struct HttpServer::Content {
             stream.expires_after(std::chrono::milliseconds(server.limits.request));
             http::async_read(stream, buffer, *parser,
                              [self = shared_from_this()](const error_code& error, std::size_t) {
-                                 if (!error) self->Answer();
+                                 if (!error) self->Handle();
                              });
         }
 
       private:
-        void Answer() {
+        void Handle() {
             Asked& message = parser->get();
-            const bool isHeadOnly = message.method() == http::verb::head;
+            isHeadOnly = message.method() == http::verb::head;
             response = Told(http::status::ok, message.version());
             response.keep_alive(message.keep_alive());
             const HttpServer::Request request = server::Read(message);
-            HttpServer::Response answer = server.handler(request);
+            range = request.Header("Range");
+            server.handler(request, [self = shared_from_this()](HttpServer::Response answer) {
+                asio::dispatch(self->stream.get_executor(),
+                               [self, answer = std::move(answer)]() mutable { self->Send(std::move(answer)); });
+            });
+        }
+        void Send(HttpServer::Response answer) {
             response.result(static_cast<unsigned>(answer.status));
             response.set(http::field::content_type, answer.type);
             response.body() = std::move(answer.body);
-            Continue(response, request.Header("Range"));
+            Continue(response, range);
             response.prepare_payload();
             if (isHeadOnly) response.body().clear();
             serializer.emplace(response);
@@ -133,6 +133,8 @@ struct HttpServer::Content {
         boost::beast::tcp_stream stream;
         boost::beast::flat_buffer buffer;
         std::optional<http::request_parser<http::string_body>> parser;
+        bool isHeadOnly = false;
+        std::string range;
         Told response;
         std::optional<http::response_serializer<http::string_body>> serializer;
     };
@@ -142,18 +144,19 @@ struct HttpServer::Content {
           limits(limits),
           acceptor(context, {asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(port)}) {
         Accept();
-        for (int i = 0; i < threadCount; ++i)
-            threads.emplace_back([this] {
-                while (!context.stopped()) engine::Log::Guard([this] { context.run(); });
-            });
+        thread = std::thread([this] {
+            while (!context.stopped()) engine::Log::Guard([this] { context.run(); });
+        });
     }
-    ~Content() {
+    ~Content() { Stop(); }
+
+    void Stop() {
         context.stop();
-        for (std::thread& thread : threads) thread.join();
+        if (thread.joinable()) thread.join();
     }
 
     void Accept() {
-        acceptor.async_accept(asio::make_strand(context), [this](const error_code& error, tcp::socket socket) {
+        acceptor.async_accept([this](const error_code& error, tcp::socket socket) {
             // Without a free handle the others wait until somebody has gone.
             if (error)
                 std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -165,15 +168,19 @@ struct HttpServer::Content {
 
     const Handler handler;
     const Limits limits;
-    std::atomic<int> connections = 0;
-    asio::io_context context;
+    int connections = 0;
+    asio::io_context context{1};
     tcp::acceptor acceptor;
-    std::vector<std::thread> threads;
+    std::thread thread;
 };
 
 HttpServer::HttpServer(int port, Handler handler, Limits limits)
     : content(std::make_unique<Content>(port, std::move(handler), limits)) {}
 HttpServer::~HttpServer() = default;
+
+void HttpServer::Stop() {
+    content->Stop();
+}
 
 int HttpServer::Port() const {
     return content->acceptor.local_endpoint().port();

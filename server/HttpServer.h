@@ -38,8 +38,10 @@ class HttpServer {
         std::string type = "application/json";
         std::string body = {};
     };
-    // Called by many threads at once. It may take its time. What it throws ends the connection.
-    using Handler = std::function<Response(const Request&)>;
+    // May be called later, and from any thread, until Stop is over.
+    using Answer = std::function<void(Response)>;
+    // Called on the server's one thread, which must not wait for anything long. What it throws ends the connection.
+    using Handler = std::function<void(const Request&, Answer)>;
 
     struct Limits {
         std::size_t head = 64u << 10, body = 1u << 20;
@@ -54,6 +56,8 @@ class HttpServer {
     ~HttpServer();
 
     int Port() const;
+    // Nothing is asked any more.
+    void Stop();
 
   private:
     struct Content;

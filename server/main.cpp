@@ -149,13 +149,13 @@ int main(int count, char** arguments) {
         constexpr std::int64_t aDay = 24 * 3600 * 1000;
         std::int64_t copied = engine::Clock::MonotonicMs();
         while (!stopped && (options.parent == 0 || getppid() == options.parent)) {
+            if (server.HasFailed()) throw std::runtime_error("the disk has failed; start the server again");
             // Who runs a server for others keeps its log himself.
             if (options.parent != 0) KeepLogShort();
             if (engine::Clock::MonotonicMs() - copied > aDay) {
                 PlayersFile::Copy(options.database);
                 copied = engine::Clock::MonotonicMs();
             }
-            if (server.HasFailed()) throw std::runtime_error("the disk has failed; start the server again");
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
         }
         PlayersFile::Copy(options.database);

@@ -74,15 +74,17 @@ Database::Database(const std::string& path) {
     if (result != SQLITE_OK) Fail(opened, path + ": ");
     // The player looks at an unfinished start meanwhile.
     sqlite3_busy_timeout(opened, 1000);
-    // A write-ahead log survives the end of the process at any moment. It is kept short, as a damaged one loses all
-    // that follows the damage.
+    // A write-ahead log survives the end of the process at any moment.
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA wal_autocheckpoint = 100");
     Run("PRAGMA foreign_keys = ON");
     // A file that cannot be written shows it here, and not with the first request.
     Run("PRAGMA user_version = 1");
-    Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    Fold();
     sqlite3_busy_timeout(opened, 5000);
+}
+
+void Database::Fold() {
+    Run("PRAGMA wal_checkpoint(TRUNCATE)");
 }
 
 void Database::Close::operator()(sqlite3* connection) const {

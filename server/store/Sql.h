@@ -64,6 +64,8 @@ class Database {
     std::int64_t LastId() const;
     // Grows with whatever is written over this connection.
     std::int64_t Changes() const;
+    // Everything written so far goes from the log beside the file into the file itself.
+    void Fold();
 
   private:
     struct Close {

@@ -13,11 +13,11 @@ namespace {
 using asio::ip::tcp;
 using namespace std::chrono_literals;
 
-HttpServer::Response Tell(const HttpServer::Request& request) {
-    if (request.path == "/long") return {.body = std::string(64 << 20, 'x')};
+void Tell(const HttpServer::Request& request, const HttpServer::Answer& answer) {
+    if (request.path == "/long") return answer({.body = std::string(64 << 20, 'x')});
     std::string told = request.method + " " + request.path;
     for (const auto& [name, value] : request.query) told += " " + name + "=" + value;
-    return {.body = told + " " + request.Header("ClientToken") + " " + request.body};
+    answer({.body = told + " " + request.Header("ClientToken") + " " + request.body});
 }
 
 // Strangers who send what no game does.

@@ -92,7 +92,7 @@ TEST_F(SafetyTest, ALockedFileIsNotTakenForADamagedOne) {
 TEST_F(SafetyTest, ADiskThatFailedIsNotBelievedAgain) {
     // Nothing can be written there for good.
     fs::create_symlink("/dev/null", folder / "failing-wal");
-    LogOnDisk disk((folder / "failing").string());
+    LogOnDisk disk((folder / "failing").string(), [] {});
     EXPECT_NO_THROW(disk.Wait(0));
     EXPECT_FALSE(disk.HasFailed());
     for (int i = 0; i < 2; ++i) EXPECT_THROW(disk.Wait(1), std::runtime_error);

@@ -4,11 +4,11 @@
 // came before it, and two files that choose apart free each other's memory in the wrong way.
 #define BOOST_ASIO_DISABLE_STD_ALIGNED_ALLOC
 
+#include <boost/asio/dispatch.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/asio/strand.hpp>
 #include <boost/asio/write.hpp>
 
 namespace asio {
