@@ -28,6 +28,10 @@ class MatchLobby : public testing::Test {
         constexpr int quick = 3;
         matchFrameMs = quick;
     }
+    ~MatchLobby() override {
+        Game::serverRules = usualRules;
+        Game::serverTables = usualTables;
+    }
     // Seconds on the server's own clock, until a computer takes the place of an opponent.
     void ServeWithPatience(int seconds) const {
         engine::Json rules = engine::Json::parse(std::ifstream("content/server.json"));
@@ -38,6 +42,7 @@ class MatchLobby : public testing::Test {
     }
 
     const std::string folder = "journey-saves/quick-matches/", tables = folder + "config.json";
+    const std::string usualRules = Game::serverRules, usualTables = Game::serverTables;
 };
 
 // Of somebody who has been through the first chapter.
