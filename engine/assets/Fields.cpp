@@ -8,6 +8,7 @@
 #include "engine/assets/TemplateText.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/TypeName.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
 
@@ -93,7 +94,7 @@ bool Fields::IsNamed(std::string_view member) const {
     return json_.contains(member);
 }
 
-Object* Fields::FindByName(std::string_view name, bool (*hasPart)(Object&)) const {
+Object* Fields::FindByName(std::string_view name, const std::type_info& type, bool (*hasPart)(Object&)) const {
     // A near one first, so that pieces may have parts of the same names.
     Object* found = object_.FindPath(name);
     if (found && hasPart(*found)) return found;
@@ -101,7 +102,7 @@ Object* Fields::FindByName(std::string_view name, bool (*hasPart)(Object&)) cons
     object_.Walk([&](Object& each) {
         if (!found && &each != &object_ && each.name == name && hasPart(each)) found = &each;
     });
-    if (!found && needsAll_) Log::Error(object_.name + " lacks the part \"" + std::string(name) + "\"");
+    if (!found && needsAll_) Log::Error(object_.name + " " + std::string(name) + " " + TypeName(type) + " 没找到属性");
     return found;
 }
 

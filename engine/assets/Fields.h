@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/base/Geometry.h"
@@ -47,9 +48,9 @@ class Fields {
     Fields& operator()(std::string_view name, Ref<T>& value) {
         if (IsNamed(name)) return Take(name, [&](const Json& json) { Read(json, value); });
         if constexpr (std::same_as<T, Object>) {
-            if (Object* found = FindByName(name, [](Object&) { return true; })) value = found;
+            if (Object* found = FindByName(name, typeid(T), [](Object&) { return true; })) value = found;
         } else {
-            Object* found = FindByName(name, [](Object& object) { return object.Get<T>() != nullptr; });
+            Object* found = FindByName(name, typeid(T), [](Object& object) { return object.Get<T>() != nullptr; });
             if (found) value = found->template Get<T>();
         }
         return *this;
@@ -79,7 +80,7 @@ class Fields {
     static int Choice(const Json& json, std::initializer_list<std::string_view> names);
     Object& Find(const Json& path) const;
     bool IsNamed(std::string_view member) const;
-    Object* FindByName(std::string_view name, bool (*hasPart)(Object&)) const;
+    Object* FindByName(std::string_view name, const std::type_info& type, bool (*hasPart)(Object&)) const;
     [[noreturn]] static void NoSuchPart(const Json& path);
 
     static void Read(const Json& json, bool& value);

@@ -1,25 +1,17 @@
 #include "engine/base/JsonMembers.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
-#include <memory>
 #include <stdexcept>
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/TypeName.h"
 
 namespace engine {
 namespace {
-
-std::string ClassName(const std::type_info& type) {
-    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
-                                                           std::free);
-    return name ? name.get() : type.name();
-}
 
 [[noreturn]] void Fail(const Json& in, const std::string& wanted) {
     // Only the kind is told: the value may be personal and errors reach the log.
@@ -55,7 +47,7 @@ void JsonMembers::Write(const char* key, const std::function<void(Json&)>& write
         write(value);
         (*target)[key] = std::move(value);
     } catch (const std::exception& error) {
-        Log::Error(ClassName(owner) + "写入[" + key + "]异常:" + error.what());
+        Log::Error(TypeName(owner) + "写入[" + key + "]异常:" + error.what());
     }
 }
 

@@ -1,9 +1,6 @@
 #include "game/framework/save/PlayerPrefsTools.h"
 
-#include <cxxabi.h>
-
 #include <chrono>
-#include <cstdlib>
 #include <future>
 #include <map>
 #include <stdexcept>
@@ -11,6 +8,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/TypeName.h"
 #include "game/framework/base/Global.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
@@ -272,12 +270,8 @@ void PlayerPrefsTools::AddTypeName(std::type_index type, const std::string& name
 }
 
 std::string PlayerPrefsTools::GetTypeName(std::type_index type) {
-    auto known = state->classes.find(type);
-    if (known != state->classes.end()) return known->second.nodeName;
-    char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
-    std::string name = readable ? readable : type.name();
-    std::free(readable);
-    return name;
+    const auto known = state->classes.find(type);
+    return known == state->classes.end() ? engine::TypeName(type) : known->second.nodeName;
 }
 
 }  // namespace duskvale

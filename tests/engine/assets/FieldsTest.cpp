@@ -111,7 +111,7 @@ TEST_F(FieldsTest, FindsPartsByTheNamesOfTheirMembers) {
     all("twin", table.twin)("gone", gone);
     Log::SetReceiver({});
     EXPECT_FALSE(gone);
-    EXPECT_EQ(log, "root lacks the part \"gone\"");
+    EXPECT_THAT(log, testing::MatchesRegex("root gone .*Lamp 没找到属性"));
 }
 
 TEST_F(FieldsTest, ReportsTextThatIsNoJson) {
