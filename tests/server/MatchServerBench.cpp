@@ -73,6 +73,7 @@ struct Match {
     std::map<int, GameStartResult> starts;
     std::vector<PvpActionVo> actions;
     int heard = 0;
+    bool isOver = false;
 };
 
 // Both players of so many matches.
@@ -90,7 +91,7 @@ class Crowd {
         for (const auto& [player, link] : links) link->Send(Asked::HeartBeat, "");
         std::vector<std::pair<int, std::string>> messages;
         for (auto& [id, match] : matches) {
-            const auto message = Choose(match);
+            const auto message = match.isOver ? std::nullopt : Choose(match);
             match.heard = message ? 0 : 2;
             if (message) messages.push_back(*message);
         }
@@ -106,7 +107,7 @@ class Crowd {
     double ActOnce(std::size_t place) {
         Match& match = std::next(matches.begin(), static_cast<std::ptrdiff_t>(place % matches.size()))->second;
         match.heard = 0;
-        const auto message = Choose(match);
+        const auto message = match.isOver ? std::nullopt : Choose(match);
         if (!message) return ActOnce(place + 1);
         return Seconds([&] {
             links[message->first]->Send(Asked::Action, message->second);
@@ -148,6 +149,11 @@ class Crowd {
             matches[start.gameId].starts[player] = start;
             matchOf[player] = start.gameId;
             ++found;
+        } else if (frame.type == Told::GameOvered) {
+            // Nobody hears of this match any more.
+            Match& match = matches[matchOf[player]];
+            match.isOver = true;
+            match.heard = 2;
         } else if (frame.type == Told::Action) {
             Match& match = matches[matchOf[player]];
             ++match.heard;
