@@ -73,6 +73,8 @@ void CheckRules(const Catalogue& catalogue) {
         for (const SoulProduct& product : *products) missing.Need<GoodsCfg>("goods", product.id);
     for (const auto& [group, choices] : rules.rewardGroups) {
         for (const auto& choice : engine::FromJson<std::vector<RewardChoice>>(choices)) {
+            if (choice.type == RewardType::Group)
+                Refuse("the reward group " + std::to_string(group) + " holds another");
             if (choice.ids.empty()) missing.NeedReward(choice.type, choice.id);
             for (const int id : choice.ids) missing.NeedReward(choice.type, id);
         }

@@ -29,7 +29,7 @@ const Json noMembers = Json::object();
 }  // namespace
 
 Fields::Fields(Object& object) : Fields(object, noMembers, nullptr) {
-    needsAll_ = true;
+    onlyNames_ = true;
 }
 
 Vec2 ReadVec2(const Json& json) {
@@ -94,7 +94,7 @@ bool Fields::IsNamed(std::string_view member) const {
     return json_.contains(member);
 }
 
-Object* Fields::FindByName(std::string_view name, const std::type_info& type, bool (*hasPart)(Object&)) const {
+Object* Fields::FindByName(std::string_view name, bool (*hasPart)(Object&)) const {
     // A near one first, so that pieces may have parts of the same names.
     Object* found = object_.FindPath(name);
     if (found && hasPart(*found)) return found;
@@ -102,8 +102,15 @@ Object* Fields::FindByName(std::string_view name, const std::type_info& type, bo
     object_.Walk([&](Object& each) {
         if (!found && &each != &object_ && each.name == name && hasPart(each)) found = &each;
     });
-    if (!found && needsAll_) Log::Error(object_.name + " " + std::string(name) + " " + TypeName(type) + " 没找到属性");
     return found;
+}
+
+void Fields::ReportMissing(std::string_view part, const std::type_info& type) {
+    const std::string problem = TypeName(type) + " 没找到属性";
+    if (onlyNames_)
+        Log::Error(object_.name + " " + std::string(part) + " " + problem);
+    else
+        problems_.push_back({std::string(part), problem});
 }
 
 void Fields::NoSuchPart(const Json& path) {

@@ -26,13 +26,14 @@ class NamedAssets;
 // names; enumerations names in the order of their values; vectors lists of any of these. A part of the template is
 // named by its path, looked for below the component's object and then below each object above it; "." is the
 // component's own object. A part that the template does not name is the object below that is called like the member, at
-// any depth. All other members that the template leaves out, and those with a wrong value, keep what they had.
+// any depth: one that is missing is a problem, unless the component can do without it and says so with Optional. All
+// other members that the template leaves out, and those with a wrong value, keep what they had.
 class Fields {
   public:
     // `assets` may be none: then naming one is an error.
     Fields(Object& object, const Json& members, NamedAssets* assets)
         : object_(object), json_(members), assets_(assets) {}
-    // Finds parts by their names alone. All must be there: a missing one is logged.
+    // Finds parts by their names alone, and logs at once which are missing.
     explicit Fields(Object& object);
 
     template <class T>
@@ -46,11 +47,18 @@ class Fields {
     }
     template <class T>
     Fields& operator()(std::string_view name, Ref<T>& value) {
+        Optional(name, value);
+        if (!value && !IsNamed(name)) ReportMissing(name, typeid(T));
+        return *this;
+    }
+    // A part that the component can do without.
+    template <class T>
+    Fields& Optional(std::string_view name, Ref<T>& value) {
         if (IsNamed(name)) return Take(name, [&](const Json& json) { Read(json, value); });
         if constexpr (std::same_as<T, Object>) {
-            if (Object* found = FindByName(name, typeid(T), [](Object&) { return true; })) value = found;
+            if (Object* found = FindByName(name, [](Object&) { return true; })) value = found;
         } else {
-            Object* found = FindByName(name, typeid(T), [](Object& object) { return object.Get<T>() != nullptr; });
+            Object* found = FindByName(name, [](Object& object) { return object.Get<T>() != nullptr; });
             if (found) value = found->template Get<T>();
         }
         return *this;
@@ -80,7 +88,8 @@ class Fields {
     static int Choice(const Json& json, std::initializer_list<std::string_view> names);
     Object& Find(const Json& path) const;
     bool IsNamed(std::string_view member) const;
-    Object* FindByName(std::string_view name, const std::type_info& type, bool (*hasPart)(Object&)) const;
+    Object* FindByName(std::string_view name, bool (*hasPart)(Object&)) const;
+    void ReportMissing(std::string_view part, const std::type_info& type);
     [[noreturn]] static void NoSuchPart(const Json& path);
 
     static void Read(const Json& json, bool& value);
@@ -111,7 +120,7 @@ class Fields {
     Object& object_;
     const Json& json_;
     NamedAssets* assets_;
-    bool needsAll_ = false;
+    bool onlyNames_ = false;
     std::vector<std::string_view> taken_;  // the last one is being read
     std::vector<Problem> problems_;
 };

@@ -62,7 +62,7 @@ class TemplateBuilder {
         for (const Part& part : parts_) {
             Fields fields(part.component->object(), part.members, &assets_);
             part.component->Describe(fields);
-            Report(part.members, part.name + ".", fields);
+            Report(part.members, part.name + ".", fields, part.place);
         }
         for (const auto& [object, sized] : objects_)
             if (!sized) TakePictureSize(*object);
@@ -73,7 +73,7 @@ class TemplateBuilder {
   private:
     struct Part {
         Component* component;
-        std::string name;
+        std::string name, place;
         Json members;
     };
 
@@ -134,12 +134,16 @@ class TemplateBuilder {
         Json clean = Json::object();
         for (const auto& [member, value] : members.items())
             clean[member] = member == linesKey ? value : WithoutLines(value);
-        parts_.push_back({&object.Attach(std::move(made)), name, std::move(clean)});
+        parts_.push_back({&object.Attach(std::move(made)), name, PlaceOf(parts, name), std::move(clean)});
     }
 
-    static void Report(const Json& json, const std::string& owner, const Fields& fields) {
-        for (const Fields::Problem& problem : fields.Problems())
-            Log::Error(PlaceOf(json, problem.member) + ": " + owner + problem.member + ": " + problem.text);
+    // At the member's own place, or where the whole begins that lacks it.
+    static void Report(const Json& json, const std::string& owner, const Fields& fields,
+                       const std::string& begin = "") {
+        for (const Fields::Problem& problem : fields.Problems()) {
+            const std::string place = PlaceOf(json, problem.member);
+            Log::Error((place.empty() ? begin : place) + ": " + owner + problem.member + ": " + problem.text);
+        }
     }
 
     static void TakePictureSize(Object& object) {

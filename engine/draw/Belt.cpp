@@ -25,7 +25,7 @@ float Noise(uint32_t place, uint32_t moment) {
 
 void Belt::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    fields("from", from)("to", to)("sprite", sprite)("width", width)("tile", tile)("scroll", scroll);
+    fields.Optional("from", from)("to", to)("sprite", sprite)("width", width)("tile", tile)("scroll", scroll);
     fields("jitter", jitter)("jitterRate", jitterRate);
 }
 

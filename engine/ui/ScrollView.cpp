@@ -22,7 +22,7 @@ float Give(float pull, float view) {
 }  // namespace
 
 void ScrollView::Describe(Fields& fields) {
-    fields("viewport", viewport)("content", content)("horizontal", horizontal)("vertical", vertical);
+    fields.Optional("viewport", viewport)("content", content)("horizontal", horizontal)("vertical", vertical);
     fields("locked", locked)("wheelStep", wheelStep)("glide", glide);
 }
 

@@ -18,7 +18,7 @@ void ToggleGroup::Describe(Fields& fields) {
 }
 
 void Toggle::Describe(Fields& fields) {
-    fields("mark", mark)("offMark", offMark)("locked", locked)("on", on_)("group", group_);
+    fields("mark", mark).Optional("offMark", offMark)("locked", locked)("on", on_).Optional("group", group_);
 }
 
 void Toggle::OnLoaded() {

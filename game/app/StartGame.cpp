@@ -40,6 +40,10 @@ namespace {
 
 constexpr const char* ownPlayers = "players.db";
 
+std::string ServerLog() {
+    return Global::savePath + "server.log";
+}
+
 struct ReportedFinds : Finds {
     void Achievement(int id) override { SendEventLogic::AchieveComplete(id); }
     void Soul(int monsterId) override { SendEventLogic::Ask(Requests::SoulCollect{monsterId}); }
@@ -111,7 +115,7 @@ void RunningGame::Begin() {
         return StartTrouble::Show("无法写入存档文件夹。请检查磁盘空间和文件夹权限，然后重试。\n" + Global::savePath,
                                   [this] { Begin(); });
     } catch (const std::exception& error) {
-        engine::Log::Error("the local server did not start");
+        engine::Log::Error("the local server did not start; " + ServerLog() + " says why");
         return StartTrouble::Show(error.what(), [this] { Begin(); });
     }
     StartTimes::Passed("server");
@@ -128,7 +132,7 @@ void RunningGame::StartServer() {
     files.database = Global::savePath + ownPlayers;
     files.tables = (content / "config.json").string();
     files.rules = (content / "server.json").string();
-    files.log = Global::savePath + "server.log";
+    files.log = ServerLog();
     server = std::make_unique<LocalServer>(files);
     Release::server = server->Address();
     WatchServer();

@@ -91,7 +91,7 @@ struct RuneRoll {
 
     void Members(engine::JsonMembers& json) {
         json("property", property);
-        json("weight", engine::Within{weight, 1, 1000000});
+        json("weight", engine::Within{weight, 0, 1000000});
         json("least", least);
         json("most", most);
     }

@@ -45,7 +45,7 @@ void AddRoll(const RuneRules& rules, UserRuneVo& rune) {
     std::vector<const RuneRoll*> choices;
     int weights = 0;
     for (const RuneRoll& roll : rules.rolls) {
-        if (isFull && !rune.property.contains(roll.property)) continue;
+        if (roll.weight == 0 || (isFull && !rune.property.contains(roll.property))) continue;
         choices.push_back(&roll);
         weights += roll.weight;
     }

@@ -55,6 +55,13 @@ TEST_F(ServerTest, RulesThatNameUnknownThingsAreRefused) {
     EXPECT_THROW(GameServer((folder / "other.db").string(), SmallTables(), rules), std::runtime_error);
 }
 
+// Whoever got such a reward would never have it all.
+TEST_F(ServerTest, ARewardGroupThatHoldsItselfIsRefused) {
+    engine::Json rules = SmallRules();
+    rules["rewardGroups"]["5"] = {{{"type", RewardType::Group}, {"id", 5}, {"num", 1}}};
+    EXPECT_THROW(GameServer((folder / "other.db").string(), SmallTables(), rules), std::runtime_error);
+}
+
 TEST_F(ServerTest, SettingsThatAreLeftOutHaveSensibleValues) {
     const engine::Json shipped = ReadContent("server.json");
     engine::Json rules = SmallRules();

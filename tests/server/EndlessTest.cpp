@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "game/framework/time/TimeUtil.h"
 #include "server/Calendar.h"
 #include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
@@ -90,7 +91,8 @@ TEST_F(EndlessTest, LootIsWhatMastersCanCarry) {
 class EndlessWeekTest : public EndlessTest {
   protected:
     static constexpr std::int64_t day = 86'400'000, week = 7 * day;
-    static constexpr std::int64_t monday = 1'699'876'800'000;
+    // Its noon, wherever the tests run: days begin at the players' midnight.
+    const std::int64_t monday = TimeUtil::LocalTimeToUtcLong({2023, 11, 13, 12});
 
     EndlessWeekTest() {
         engine::Clock::Hold(1'700'000'000'000);

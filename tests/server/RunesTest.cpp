@@ -26,7 +26,8 @@ class RunesTest : public ServerTest {
                                        {"3", Rune(3, 3)},
                                        {"4", Rune(4, 1, 0, -1, 1)}};
         rules["runes"] = Json::parse(R"({"dustBack": [7], "mostRolls": 1,
-            "rolls": [{"property": 1, "weight": 1, "least": [3], "most": [3]}],
+            "rolls": [{"property": 1, "weight": 1, "least": [3], "most": [3]},
+                      {"property": 4, "weight": 0, "least": [3], "most": [3]}],
             "fullStarReward": [{"type": 4, "id": 3, "num": 1}]})");
         server.reset();
         std::filesystem::remove(folder / "players.db");
@@ -69,6 +70,11 @@ TEST_F(RunesTest, AStarCostsDustAndAddsAProperty) {
     EXPECT_EQ(Data(up, 20013)["data"][0], Rune(1, 4, 0, -1, 1, Json{{"1", 3}}));
     EXPECT_EQ(Data(up, 20040)["data"], (Json{{"2", 9}, {"80", 0}}));
     EXPECT_EQ(Send("fuWenUpgrade", 1)[0].code, 500) << "no dust left";
+}
+
+TEST_F(RunesTest, APropertyWithoutWeightIsNeverDrawn) {
+    const Json before = Rune(2, 5, 0, -1, 1, Json::parse(R"({"4": 5, "5": 300})"));
+    EXPECT_EQ(Data(Send("fuWenUpgrade", 2), 20013)["data"][0], before) << "though it has no place for another one";
 }
 
 TEST_F(RunesTest, TakingApartGivesBackDustButNotWhatIsWorn) {

@@ -191,13 +191,13 @@ TEST(Files, MayLieInAnyFolder) {
     // No folder at all: the game says so, and goes on once there is one.
     const std::string file = "trial-saves/file";
     for (const std::string& folder : {file, file + "/below"}) {
+        fs::remove_all(file);
         std::ofstream(file) << "no folder";
         Game game(folder);
         game.Expect("");
         game.WaitFor("重试");
         fs::remove(file);
         ReachLobby(game);
-        fs::remove_all(file);
     }
 }
 

@@ -1,7 +1,6 @@
 #include "tools/pack/References.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
@@ -10,10 +9,8 @@
 #include "game/data/ids/FragmentIds.h"
 #include "game/data/ids/MonsterIds.h"
 #include "game/data/ids/RuneIds.h"
-#include "game/protocol/MallKinds.h"
 #include "tools/pack/Dealt.h"
 #include "tools/pack/NamedIds.h"
-#include "tools/pack/Store.h"
 #include "tools/pack/WrittenTables.h"
 
 namespace duskvale::pack {
@@ -82,14 +79,6 @@ class References : public WrittenTables {
             }
         }
         for (const char* table : {"card", "monster", "role"}) CheckAttributes(table);
-        for (const Json& offer : sources["mallConfig"]) {
-            const bool isFree = In(offer, "promotion") == 0 || NumberIn(offer, "price") <= 0;
-            if (isFree && NumberIn(offer, "deliveryType") != static_cast<int>(DeliveryType::FreeGift))
-                Error("mallConfig", offer, "promotion", "it costs nothing; without a reduced price \"promotion\" is -1");
-        }
-        CheckBoards();
-        CheckCodeKnows();
-        CheckLotteries();
         CheckCosts("roleUpgrade", "role");
         CheckCosts("cardUpgrade", "card");
         CheckCosts("fuWenUpgrade", "");
@@ -167,33 +156,32 @@ class References : public WrittenTables {
         if (target != targets.end() && NumberIn(node, "dataId") != -1) Need(table, node, "dataId", target->second);
     }
 
+    // Of what kind the things are that such a reward names.
+    static const char* TableOf(RewardType reward) {
+        static const std::map<RewardType, const char*> tables = {{RewardType::MemoryFragment, "jiyi"},
+                                                                 {RewardType::MonsterSoul, "monster"},
+                                                                 {RewardType::Rune, "fuwen"},
+                                                                 {RewardType::Group, "rewardGroup"},
+                                                                 {RewardType::Role, "role"}};
+        const auto found = tables.find(reward);
+        return found == tables.end() ? "goods" : found->second;
+    }
+
     void CheckReward(const std::string& table, const Json& reward) {
         const auto type = static_cast<RewardType>(NumberIn(reward, "type"));
-        switch (type) {
-            case RewardType::MemoryFragment:
-                return Need(table, reward, "id", "jiyi");
-            case RewardType::MonsterSoul:
-                return Need(table, reward, "id", "monster");
-            case RewardType::Rune:
-                if (!ids["fuWenUpgrade"].contains(Key(In(reward, "att"))))
-                    Error(table, reward, "att", "att: there is no quality " + Key(In(reward, "att")));
-                return Need(table, reward, "id", "fuwen");
-            case RewardType::Group:
-                return Need(table, reward, "id", "rewardGroup");
-            case RewardType::Role:
-                return Need(table, reward, "id", "role");
-            case RewardType::UserAttr:
-                return;
-            default:
-                break;
-        }
-        for (const char* member : {"id", "ids"}) Need(table, reward, member, "goods");
-        for (const Json& goods : sources["goods"]) {
-            if (In(goods, "id") == In(reward, "id") && In(goods, "goodsType") != In(reward, "type")) {
-                Error(table, reward, "type",
-                      "goods " + Key(In(reward, "id")) + " are of type " + Key(In(goods, "goodsType")));
+        if (type == RewardType::UserAttr) return;
+        const std::string target = TableOf(type);
+        for (const char* member : {"id", "ids"}) Need(table, reward, member, target);
+        if (type == RewardType::Rune && !ids["fuWenUpgrade"].contains(Key(In(reward, "att"))))
+            Error(table, reward, "att", "att: there is no quality " + Key(In(reward, "att")));
+        if (target != "goods") return;
+        const auto checkType = [&](const Json& id) {
+            for (const Json& goods : sources["goods"]) {
+                if (In(goods, "id") == id && In(goods, "goodsType") != In(reward, "type"))
+                    Error(table, reward, "type", "goods " + Key(id) + " are of type " + Key(In(goods, "goodsType")));
             }
-        }
+        };
+        for (const char* member : {"id", "ids"}) EachValue(In(reward, member), checkType);
     }
 
     void CheckServerRules() {
@@ -216,27 +204,7 @@ class References : public WrittenTables {
                 if (!In(owned, "cards").contains(Key(card)))
                     Error(file, deck, "cardId", "a newcomer does not own the card " + Key(card));
         });
-        for (const Json& chapter : sources["chapterCfg"])
-            if (NumberIn(chapter, "cost") > NumberIn(rules, "staminaMax"))
-                Error("chapterCfg", chapter, "cost", "nobody ever has so much stamina: see \"staminaMax\" in server.json");
-        const std::size_t qualities = In(In(rules, "runes"), "dustBack").size();
-        for (const Json& roll : In(In(rules, "runes"), "rolls")) {
-            for (const char* column : {"least", "most"})
-                if (In(roll, column).size() != qualities)
-                    Error(file, roll, column, std::string(column) + " needs a number for each quality, as \"dustBack\"");
-        }
         for (const Json& computer : In(In(rules, "matches"), "computers")) Need(file, computer, "decks", "card");
-        const Json& groups = In(rules, "rewardGroups");
-        for (const std::string& id : ids["rewardGroup"]) {
-            const Json& choices = In(groups, id.c_str());
-            int sum = 0;
-            for (const Json& choice : choices) {
-                sum += choice.contains("score") ? NumberIn(choice, "score") : 1;
-                if (static_cast<RewardType>(NumberIn(choice, "type")) == RewardType::Group)
-                    Error(file, choice, "type", "a reward group can't hold another");
-            }
-            if (sum <= 0) Error(file, groups, id, "nothing is in the reward group " + id);
-        }
     }
 
     // Attributes are lists of one value per level. Their records are told apart by the member that only they have.
@@ -280,77 +248,6 @@ class References : public WrittenTables {
             if (target != targets.end()) Need(table, setting, "id", target->second);
         } else {
             Error(table, setting, "", "nobody knows this kind of setting: " + plain.dump());
-        }
-    }
-
-    // Something is dealt, and a boss's level has the boss that ends it.
-    void CheckBoards() {
-        std::set<std::string> bosses, withBoss;
-        for (const Json& monster : sources["monster"])
-            if (NumberIn(monster, "bossType") > 0) bosses.insert(Key(In(monster, "id")));
-        for (const Json& board : sources["mapCardCfg"]) {
-            NeedWeight("mapCardCfg", board, "randomPlans");
-            for (const Json& node : In(board, "fixedNode"))
-                if (NumberIn(node, "dataType") == 0 && NumberIn(node, "count") > 0 && bosses.contains(Key(In(node, "dataId"))))
-                    withBoss.insert(Key(In(board, "id")));
-        }
-        for (const Json& plan : sources["plan"]) NeedWeight("plan", plan, "nodes");
-        EachObject(sources["chapterCfg"], [&](const Json& level) {
-            if (!level.contains("isBossLv")) return;
-            const std::string board = Key(In(level, "mapCardCfg"));
-            const bool isBossLevel = NumberIn(level, "isBossLv") > 0;
-            if (isBossLevel && !withBoss.contains(board))
-                Error("chapterCfg", level, "mapCardCfg", "a boss's level, but the board " + board + " has no boss");
-            if (isBossLevel != (NumberIn(level, "step") == 0))
-                Error("chapterCfg", level, "step", "a level has steps, or \"isBossLv\" and a boss");
-        });
-    }
-    void NeedWeight(const std::string& table, const Json& row, const char* list) {
-        int sum = 0;
-        for (const Json& choice : In(row, list)) sum += NumberIn(choice, "score");
-        if (sum <= 0) Error(table, row, list, std::string(list) + " need a \"score\" above 0, or nothing is dealt");
-    }
-
-    // Classes, attributes and events do nothing unless the game's code names them, in quotes as the tables do.
-    void CheckCodeKnows() {
-        std::string code;
-        const auto folder = std::filesystem::absolute(content).lexically_normal().parent_path() / "game";
-        if (!std::filesystem::exists(folder)) return;
-        for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
-            if (file.is_regular_file()) code += ReadFile(file.path()).value_or("");
-        std::map<std::string, bool> known;
-        const auto need = [&](const std::string& table, const Json& object, const char* member, const std::string& name) {
-            const auto [found, isNew] = known.emplace(name, true);
-            if (isNew) found->second = name.empty() || code.find('"' + name + '"') != std::string::npos;
-            if (!found->second) Error(table, object, member, "the game knows no \"" + name + "\"");
-        };
-        for (const auto& [table, column] : {std::pair{"card", "lvConfig"}, {"monster", "attrConfig"}, {"role", "attrJson"}}) {
-            for (const Json& row : sources[table]) {
-                need(table, row, "className", Key(In(row, "className")));
-                for (const auto& [name, values] : In(row, column).items())
-                    if (name != engine::linesKey) need(table, In(row, column), name.c_str(), name);
-            }
-        }
-        for (const Json& tag : sources["tag"]) need("tag", tag, "tagClass", Key(In(tag, "tagClass")));
-        for (const auto& [table, source] : sources) {
-            if (table != "guide" && !table.starts_with("../texts/")) continue;
-            EachObject(source, [&, &table = table](const Json& step) {
-                for (const char* event : {"evt", "startEvent", "callFunName"})
-                    if (step.contains(event)) need(table, step, event, Key(step[event]));
-            });
-        }
-    }
-
-    // A prize of each rarity that the help page names can be drawn.
-    void CheckLotteries() {
-        constexpr std::size_t rarities = 5;
-        for (const Json& lottery : sources["lottery"]) {
-            const Json& tiers = In(lottery, "tiers");
-            if (tiers.size() != rarities) Error("lottery", lottery, "tiers", "a lottery has 5 tiers");
-            for (const Json& tier : tiers) {
-                if (In(tier, "prizes").empty()) Error("lottery", tier, "prizes", "a tier needs prizes");
-                if (NumberIn(tier, "weight") <= 0) Error("lottery", tier, "weight", "a tier needs a weight");
-            }
         }
     }
 

@@ -13,6 +13,8 @@
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/protocol/LotteryCfg.h"
 #include "game/protocol/records/RankRecords.h"
+#include "tools/pack/CodeNames.h"
+#include "tools/pack/Playable.h"
 #include "tools/pack/References.h"
 #include "tools/pack/WrittenTables.h"
 
@@ -203,7 +205,11 @@ Json ReadTables(const fs::path& content, Report& report) {
     reader.Read();
     Json served = std::move(reader.served);
     // With a table that nobody can read, everything that names its rows would be reported instead.
-    if (!reader.isBroken) CheckReferences(std::move(reader));
+    if (!reader.isBroken) {
+        CheckPlayable(reader);
+        CheckCodeNames(reader);
+        CheckReferences(std::move(reader));
+    }
     return served;
 }
 

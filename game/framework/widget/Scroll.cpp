@@ -26,7 +26,7 @@ void IScrollCell::SetAnchordPosition(Vec2 position) {
 }
 
 void Scroll::Describe(engine::Fields& fields) {
-    fields("scroll", scroll)("dataDir", dataDir)("cellCount", cellCount)("startX", startX)("startY", startY);
+    fields.Optional("scroll", scroll)("dataDir", dataDir)("cellCount", cellCount)("startX", startX)("startY", startY);
     fields("spaceX", spaceX)("spaceY", spaceY)("extendSize", extendSize)("cell", cell);
 }
 

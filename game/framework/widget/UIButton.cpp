@@ -26,7 +26,7 @@ float Distance(engine::Vec2 a, engine::Vec2 b) {
 }  // namespace
 
 void UIButton::Describe(engine::Fields& fields) {
-    fields("useScale", useScale)("playSound", playSound)("clickIntervalMs", clickIntervalMs)("hasNew", hasNew);
+    fields("useScale", useScale)("playSound", playSound)("clickIntervalMs", clickIntervalMs).Optional("hasNew", hasNew);
     fields("dragDistance", _dragDistance)("isLongTouch", isLongTouch)("longTouchTime", longTouchTime);
     fields("disable", disable);
 #define X(name) #name,

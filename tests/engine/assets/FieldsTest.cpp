@@ -104,13 +104,17 @@ TEST_F(FieldsTest, FindsPartsByTheNamesOfTheirMembers) {
     table.Describe(fields);
     EXPECT_EQ(table.twin, &twin);
 
+    Ref<Lamp> gone, rare;
+    fields("gone", gone).Optional("rare", rare);
+    EXPECT_FALSE(gone || rare);
+    ASSERT_EQ(fields.Problems().size(), 1u);
+    EXPECT_EQ(fields.Problems()[0].member, "gone");
+
     std::string log;
     Log::SetReceiver([&](LogKind, const std::string& text, const std::string&) { log = text; });
-    Ref<Lamp> gone;
     Fields all(root);
     all("twin", table.twin)("gone", gone);
     Log::SetReceiver({});
-    EXPECT_FALSE(gone);
     EXPECT_THAT(log, testing::MatchesRegex("root gone .*Lamp 没找到属性"));
 }
 

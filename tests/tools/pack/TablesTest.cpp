@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <regex>
+
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "game/data/config/CardTables.h"
@@ -59,12 +61,13 @@ class BrokenTablesTest : public testing::Test {
   protected:
     BrokenTablesTest() {
         fs::create_directories(folder);
+        fs::create_directory_symlink(fs::canonical(content / "../game"), home / "game");  // the packer looks there
         fs::copy(content / "tables", folder / "tables", fs::copy_options::recursive);
         fs::copy(content / "texts", folder / "texts", fs::copy_options::recursive);
         fs::copy(content / "server.json", folder / "server.json");
         fs::copy(content / "art", folder / "art");
     }
-    ~BrokenTablesTest() override { fs::remove_all(folder); }
+    ~BrokenTablesTest() override { fs::remove_all(home); }
 
     // What is reported of the table, or of another file, once the table is replaced.
     std::vector<std::string> Errors(const std::string& table, const std::string& text, std::string of = {}) {
@@ -85,7 +88,17 @@ class BrokenTablesTest : public testing::Test {
         return errors;
     }
 
-    const fs::path folder = fs::temp_directory_path() / ("tables-test-" + std::to_string(getpid()));
+    // The same after one slip in the text of the shipped table.
+    std::vector<std::string> ErrorsAfter(const std::string& table, const std::string& good, const std::string& bad) {
+        std::string text = ReadFile(folder / "tables" / (table + ".json")).value();
+        const std::size_t place = text.find(good);
+        if (place == std::string::npos) return {table + " has no longer " + good};
+        text.replace(place, good.size(), bad);
+        return Errors(table, text, fs::path(table + ".json").filename());
+    }
+
+    const fs::path home = fs::temp_directory_path() / ("tables-test-" + std::to_string(getpid()));
+    const fs::path folder = home / "content";
 };
 
 TEST_F(BrokenTablesTest, AreReportedWithTheirLine) {
@@ -95,7 +108,8 @@ TEST_F(BrokenTablesTest, AreReportedWithTheirLine) {
         {"mapCardCfg": 5}]]}]}])"),
                 ElementsAre("3: cardId: there is no card 4711", "4: mapCardCfg: there is no mapCardCfg 5"));
     EXPECT_THAT(Errors("plan", "[\n{\"id\": 1, \"planType\": 1, \"nodes\": []},\n{\"id\": 1, \"planTyp\": 1}]"),
-                ElementsAre("3: id 1 stands here twice", "3: there is no column \"planTyp\""));
+                ElementsAre("2: nodes needs a \"score\" above 0", "3: id 1 stands here twice",
+                            "3: nodes needs a \"score\" above 0", "3: there is no column \"planTyp\""));
     EXPECT_THAT(Errors("mapStoreCfg", "[\n{\"id\": \"one\"}]"), ElementsAre(HasSubstr("2: id")));
     EXPECT_THAT(Errors("mallLv", "[\n{\"lv\": 1,}]"), ElementsAre(HasSubstr("2: ")));
     EXPECT_THAT(Errors("shouji", R"([{"id": 1, "type": 1, "reward": {"type": 1, "id": 10, "num": 5}}])"),
@@ -130,20 +144,40 @@ TEST_F(BrokenTablesTest, ReportWrongTalksAndServerRules) {
     EXPECT_THAT(Errors("../texts/alamasu1", "[\n{\"type\": 1, \"posi\": \"x\"},\n{\"tipe\": 1}]", "alamasu1.json"),
                 ElementsAre(HasSubstr("2: posi"), "3: there is no column \"tipe\""));
     EXPECT_THAT(Errors("../server", "{\n\"run\": {}\n\"zones\": []}", "server.json"), ElementsAre(HasSubstr("3: ")));
-    const std::string rules = ReadFile(folder / "server.json").value();
-    const auto with = [&](const std::string& good, const std::string& bad) {
-        std::string changed = rules;
-        return changed.replace(changed.find(good), good.size(), bad);
-    };
-    EXPECT_THAT(Errors("../server", with("hunHuoInterval", "hunHuoIntervall"), "server.json"),
+    EXPECT_THAT(ErrorsAfter("../server", "hunHuoInterval", "hunHuoIntervall"),
                 ElementsAre(HasSubstr("there is no column \"hunHuoIntervall\"")));
-    EXPECT_THAT(Errors("../server", with("\"79\": 5", "\"7979\": 5"), "server.json"),
-                ElementsAre(HasSubstr("there is no goods 7979")));
-    EXPECT_THAT(Errors("../server", with("\"staminaMax\": ", "\"staminaMax\": -"), "server.json"),
-                ElementsAre(HasSubstr("staminaMax: -100 is no whole number"), HasSubstr("out of range")));
-    EXPECT_THAT(Errors("../server", "{\"zones\": [{}], \"newPlayer\": {},\n\"matches\": {\n\"turnSeconds\": 2}}",
-                       "server.json"),
-                ElementsAre("3: matches: turnSeconds: 2 is no whole number from 5 to 3600"));
+    EXPECT_THAT(ErrorsAfter("../server", "\"79\": 5", "\"7979\": 5"), ElementsAre(HasSubstr("there is no goods 7979")));
+    EXPECT_THAT(ErrorsAfter("../server", "\"staminaMax\": ", "\"staminaMax\": -"),
+                testing::IsSupersetOf({HasSubstr("staminaMax: -100 is no whole number"), HasSubstr("out of range")}));
+    EXPECT_THAT(ErrorsAfter("../server", "\"turnSeconds\": 30", "\"turnSeconds\": 2"),
+                ElementsAre(HasSubstr("matches: turnSeconds: 2 is no whole number from 5 to 3600")));
+}
+
+// Each slip is good JSON in a column that exists, and would be found by a player.
+TEST_F(BrokenTablesTest, ReportWhatNobodyCouldPlayWith) {
+    const struct {
+        const char *table, *good, *bad, *error;
+    } slips[] = {
+        {"mallConfig", "\"promotion\": -1", "\"promotion\": 0", "the offer costs nothing"},
+        {"chapterCfg", "\"isBossLv\": 1, \"autoPass\": 1, \"mapCardCfg\": 10103",
+         "\"isBossLv\": 1, \"autoPass\": 1, \"mapCardCfg\": 10101", "the board 10101 has no boss"},
+        {"chapterCfg", "\"cost\": 5", "\"cost\": 500", "nobody has more stamina than 100"},
+        {"../server", "\"dustBack\": [10, ", "\"dustBack\": [", "dustBack needs a number for each of the 5 qualities"},
+        {"../server", "\"1\": [{\"type\": 3, \"ids\": [12, 13, 14, 16]", "\"1\": [{\"type\": 10000, \"id\": 1",
+         "a reward group can't hold another"},
+        {"../server", "\"1\": [{\"type\": 3, \"ids\": [12, 13, 14, 16], \"num\": 30}]", "\"1\": []",
+         "nothing can be drawn from the reward group 1"},
+        {"../server", "\"ids\": [12, 13, 14, 16]", "\"ids\": [12, 13, 14, 1616]", "there is no goods 1616"},
+        {"../server", "\"cardId\": [1, 4", "\"cardId\": [1, 5", "a newcomer does not own the card 5"},
+        {"monster", "\"className\": \"", "\"className\": \"X", "no code knows \"X"},
+        {"monster", "\"turnAdd\"", "\"turnadd\"", "no code knows \"turnadd\""},
+        {"guide", "\"evt\": \"OpenLobby\"", "\"evt\": \"OpenLoby\"", "no code knows \"OpenLoby\""},
+    };
+    for (const auto& [table, good, bad, error] : slips)
+        EXPECT_THAT(ErrorsAfter(table, good, bad), ElementsAre(HasSubstr(error))) << bad;
+    std::string board = ReadFile(folder / "tables/mapCardCfg.json").value();
+    board = std::regex_replace(board, std::regex("\"score\": [0-9]+"), "\"score\": 0");
+    EXPECT_THAT(Errors("mapCardCfg", board), Contains(HasSubstr("2: randomPlans needs a \"score\" above 0")));
 }
 
 TEST_F(BrokenTablesTest, NameTheRowThatManyMiss) {
