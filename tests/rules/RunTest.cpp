@@ -228,6 +228,7 @@ TEST_F(RunTest, AStepThatBroughtSomethingToKeepIsNotTakenBack) {
          [] {
              RunStore store;
              TurnFlow::Do(PlayerAction::HandCard(*Me(), Me()->handCards.at(0)), By::Player);
+             EXPECT_EQ(Run().CanUndo(), Store) << "while it is open";
              store.Leave();
          }},
         {"a question", Answer, [] { Quiz(nullptr, Me(), 0).Answer(true); }},

@@ -8,6 +8,7 @@
 #include "game/data/config/JiYiCfgManager.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/UserGoodsData.h"
+#include "game/framework/base/EM.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/border/Board.h"
 #include "game/rules/border/Finds.h"
@@ -15,6 +16,7 @@
 #include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/cards/RoleCard.h"
+#include "game/rules/cards/RoleEvents.h"
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/GameData.h"
@@ -36,7 +38,10 @@ bool Refuse(const char* why) {
 }  // namespace
 
 RunStore::RunStore() {
-    Run().Seal(BaseMapData::Undo::Store);
+    const auto seal = [] { Run().Seal(BaseMapData::Undo::Store); };
+    seal();
+    // Cards of the hand that are played in here begin steps of their own.
+    EM::Add<HandCardChangeData>(isOpen, seal);
     if (const auto& settings = DuskvaleGameConfig::Now) refreshCost = settings->storeRefreshBaseCost;
     Fill();
 }
@@ -122,8 +127,7 @@ void RunStore::RefreshResult(bool suc, int nextCost) {
 
 void RunStore::Leave() {
     Run().actions.Note({leaves});
-    // Cards of the hand that were played in here have begun steps of their own.
-    Run().Seal(BaseMapData::Undo::Store);
+    isOpen.Renew();
 }
 
 void RunStore::Replay() {

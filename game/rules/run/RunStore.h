@@ -2,6 +2,7 @@
 #include <array>
 #include <cstddef>
 
+#include "game/framework/base/Callback.h"
 #include "game/rules/Fwd.h"
 
 namespace duskvale {
@@ -54,6 +55,7 @@ class RunStore {
     int refreshCost = -1;
     int refreshCount = 0;
     int buyCount = 0;
+    Lifetime isOpen;
 };
 
 }  // namespace duskvale
