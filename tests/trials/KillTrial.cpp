@@ -97,6 +97,12 @@ Json Unearned(Database& players) {
     Json goods = Json::object();
     Statement blocks = players.Prepare("SELECT data FROM blocks WHERE name = 'goods'");
     if (blocks.Step()) goods = Json::parse(blocks.Text(0));
+    // A role keeps the experience of its runs until it has enough for its next level.
+    const std::string experience = "10";
+    Statement roles = players.Prepare("SELECT data FROM blocks WHERE name = 'roles'");
+    if (roles.Step())
+        for (const Json& role : Json::parse(roles.Text(0)))
+            goods[experience] = goods.value(experience, 0) + role.value("exp", 0);
     Statement results = players.Prepare("SELECT result FROM runs WHERE result IS NOT NULL");
     while (results.Step()) {
         const Json result = Json::parse(results.Text(0));
