@@ -86,10 +86,10 @@ class NetworkTest : public testing::Test {
 
 TEST_F(NetworkTest, ARequestLeavesBeforeTheNextFrame) {
     const auto client = engine::MakeHttpClient();
-    client->Send({.url = server.address + "/page/now"}, {});
+    client->Send({.url = server.address + "/page/0"}, {});
     const auto hasCome = [this] {
         const std::lock_guard guard(lock);
-        return asked.contains("now");
+        return asked.contains("/page/0");
     };
     for (int i = 0; i < 10000 && !hasCome(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(hasCome());
