@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstdlib>
+#include <locale>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/base/Json.h"
@@ -28,12 +29,13 @@ template <class Number>
 bool Parse(const std::string& text, Number& number) {
     std::string trimmed = Trimmed(text);
     if (trimmed.size() > 1 && trimmed[0] == '+' && trimmed[1] != '-') trimmed.erase(0, 1);
-    const char* end = trimmed.data() + trimmed.size();
     if constexpr (std::is_floating_point_v<Number>) {
-        char* stop = nullptr;
-        number = std::strtod(trimmed.c_str(), &stop);
-        return !trimmed.empty() && stop == end;
+        // Not every standard library has the call below for fractions. A point stays one in every language.
+        std::istringstream in(trimmed);
+        in.imbue(std::locale::classic());
+        return in >> std::noskipws >> number && in.eof();
     } else {
+        const char* end = trimmed.data() + trimmed.size();
         const auto [stop, error] = std::from_chars(trimmed.data(), end, number);
         return error == std::errc() && stop == end;
     }

@@ -125,6 +125,11 @@ TEST(JsonMembers, NumbersAreReadFromTextsAndWrongValuesFailTheRead) {
         EXPECT_ANY_THROW(FromJson<Part>(Json::parse(wrong))) << wrong;
     }
     EXPECT_ANY_THROW((FromJson<std::map<int, int>>(Json::parse(R"({"1x":1})"))));
+
+    EXPECT_EQ(FromJson<double>(Json(" +0.25 ")), 0.25);
+    EXPECT_EQ(FromJson<double>(Json("-5e-1")), -0.5);
+    for (const char* wrong : {"", "0,25", "1.5x", "0x10", "nan", "1e999"})
+        EXPECT_ANY_THROW(FromJson<double>(Json(wrong))) << wrong;
 }
 
 TEST(JsonMembers, ErrorsNameTheMemberButNotItsValue) {
