@@ -1,10 +1,12 @@
 #include "server/HttpServer.h"
 
 #include <algorithm>
+#include <atomic>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <charconv>
 #include <chrono>
+#include <cstdio>
 #include <optional>
 #include <string_view>
 #include <thread>
@@ -168,7 +170,8 @@ struct HttpServer::Content {
 
     const Handler handler;
     const Limits limits;
-    int connections = 0;
+    // One may end on the thread that has answered it last.
+    std::atomic<int> connections = 0;
     asio::io_context context{1};
     tcp::acceptor acceptor;
     std::thread thread;

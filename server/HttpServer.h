@@ -38,7 +38,7 @@ class HttpServer {
         std::string type = "application/json";
         std::string body = {};
     };
-    // May be called later, and from any thread, until Stop is over.
+    // May be called later, and from any thread, as long as the server lives.
     using Answer = std::function<void(Response)>;
     // Called on the server's one thread, which must not wait for anything long. What it throws ends the connection.
     using Handler = std::function<void(const Request&, Answer)>;
@@ -56,7 +56,7 @@ class HttpServer {
     ~HttpServer();
 
     int Port() const;
-    // Nothing is asked any more.
+    // Nothing is asked or told any more.
     void Stop();
 
   private:

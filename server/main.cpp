@@ -60,7 +60,8 @@ Options ReadOptions(int count, char** arguments) {
             const std::string text = value();
             int given = 0;
             const char* const end = text.data() + text.size();
-            if (std::from_chars(text.data(), end, given).ptr != end || given < least || given > most)
+            const auto [stop, error] = std::from_chars(text.data(), end, given);
+            if (error != std::errc() || stop != end || given < least || given > most)
                 throw std::invalid_argument(name + " needs a number from " + std::to_string(least) + " to " +
                                             std::to_string(most) + ", not \"" + text + "\"");
             return given;
