@@ -1,9 +1,5 @@
 #pragma once
 
-// The library of sockets is included here alone. By itself it chooses how to allocate by the standard headers that
-// came before it, and two files that choose apart free each other's memory in the wrong way.
-#define BOOST_ASIO_DISABLE_STD_ALIGNED_ALLOC
-
 #include <boost/asio/dispatch.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -11,6 +7,7 @@
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/write.hpp>
 
+// The library of sockets under its short name.
 namespace asio {
 using namespace boost::asio;
 using boost::system::error_code;
