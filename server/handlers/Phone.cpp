@@ -12,7 +12,8 @@ void SendCode(Call& call, int player, const std::string& phoneNo) {
     if (!isNumber) throw BadRequest("请输入正确的手机号");
     if (!call.accounts.codes.Send(player, phoneNo, call.now)) throw BadRequest("验证码已发送，请稍后再试");
     constexpr int success = 0;
-    call.reply.Fail(Constants::ReceiveEventCode::CheckCodeSendSuc, success, "验证码在服务器日志 server.log 里，可向管理员索取");
+    call.reply.Fail(Constants::ReceiveEventCode::CheckCodeSendSuc, success,
+                    "验证码在服务器日志 server.log 里，可向管理员索取");
 }
 
 }  // namespace

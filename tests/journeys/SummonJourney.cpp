@@ -24,7 +24,8 @@ int Owned(int goods) {
 
 bool HasBestPrize() {
     const int best = ChouKaManager::GetBiChu().second;
-    return std::ranges::any_of(ChouKaManager::resultList, [&](const GameGoods& prize) { return prize.Level() == best; });
+    return std::ranges::any_of(ChouKaManager::resultList,
+                               [&](const GameGoods& prize) { return prize.Level() == best; });
 }
 
 void Leave(Game& game, const std::string& window) {

@@ -85,13 +85,11 @@ TEST(Tasks, LeadToWhereTheyAreDone) {
     Arrive(game);
     const struct {
         const char *tab, *task, *window;
-    } ways[] = {{"每日任务", "完成2次征途", "ChapterSelectWindow"},
-                {"每日任务", "提升1次卡牌或角色等级", "CardGroupWindow"},
-                {"每日任务", "领取1次怪物之魂奖励", "SoulPanel"},
-                {"每日任务", "召唤1次", "ChouKaPanel"},
-                {"每日任务", "在商城获得1件商品", "PurchaseWindow"},
-                {"每日任务", "观看1次广告", "AdWindow"},
-                {"每周任务", "本周符文升星2次", "FuwenPanel"}};
+    } ways[] = {
+        {"每日任务", "完成2次征途", "ChapterSelectWindow"},  {"每日任务", "提升1次卡牌或角色等级", "CardGroupWindow"},
+        {"每日任务", "领取1次怪物之魂奖励", "SoulPanel"},    {"每日任务", "召唤1次", "ChouKaPanel"},
+        {"每日任务", "在商城获得1件商品", "PurchaseWindow"}, {"每日任务", "观看1次广告", "AdWindow"},
+        {"每周任务", "本周符文升星2次", "FuwenPanel"}};
     for (const auto& way : ways) {
         SCOPED_TRACE(way.task);
         OpenTasks(game, way.tab);
