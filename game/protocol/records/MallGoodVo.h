@@ -42,7 +42,7 @@ struct MallGoodVo {
             case LimitsType::Month:
                 return "本月已买完，下月再来";
             default:
-                return "已达到购买次数上限";
+                return limitsNum == 1 ? "只能购买一次" : "已达到购买次数上限";
         }
     }
 
