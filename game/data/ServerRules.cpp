@@ -1,5 +1,6 @@
 #include "game/data/ServerRules.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "game/framework/base/Tools.h"
@@ -15,6 +16,9 @@ void UpdateRule::Members(engine::JsonMembers& json) {
     json("address", address);
     if (leastVersion.empty() != address.empty())
         throw std::invalid_argument("\"leastVersion\" and \"address\" need each other");
+    // Games compare all three numbers: "2.4" would be older than any of them.
+    if (!leastVersion.empty() && std::ranges::count(leastVersion, '.') != 2)
+        throw std::invalid_argument("\"leastVersion\" needs three numbers, as 2.4.0: " + leastVersion);
     LeastCode();  // refuses what is no version
 }
 

@@ -96,7 +96,8 @@ TEST_F(ServerTest, SettingsThatMakeNoSenseAreNamed) {
           {"/staminaMax", -5, "staminaMax"},
           {"/settings/pvpOpenEnd", "noon", "pvpOpenEnd"},
           {"/update", {{"leastVersion", "2.4"}}, "update"},
-          {"/update", {{"leastVersion", "new"}, {"address", "x"}}, "not a version: new"},
+          {"/update", {{"leastVersion", "1.new.0"}, {"address", "x"}}, "not a version: 1.new.0"},
+          {"/update", {{"leastVersion", "2.4"}, {"address", "x"}}, "needs three numbers"},
           {"/run", 5, "run: expected an object"},
           {"/zones", nullptr, "zones"}}) {
         engine::Json rules = SmallRules();
