@@ -80,11 +80,15 @@ Database::Database(const std::string& path) {
     // A file that cannot be written shows it here, and not with the first request.
     Run("PRAGMA user_version = 1");
     Fold();
-    sqlite3_busy_timeout(opened, 5000);
 }
 
 void Database::Fold() {
-    Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    // Not while somebody copies the players: nobody waits for that, since the next quiet moment will do.
+    sqlite3_busy_timeout(connection.get(), 0);
+    const int result =
+        sqlite3_wal_checkpoint_v2(connection.get(), nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+    sqlite3_busy_timeout(connection.get(), 5000);
+    if (result != SQLITE_OK && result != SQLITE_BUSY) Fail(connection.get());
 }
 
 void Database::Close::operator()(sqlite3* connection) const {
