@@ -149,7 +149,7 @@ class Crowd {
             matches[start.gameId].starts[player] = start;
             matchOf[player] = start.gameId;
             ++found;
-        } else if (frame.type == Told::GameOvered) {
+        } else if (frame.type == Told::GameOver || frame.type == Told::GameOvered) {
             // Nobody hears of this match any more.
             Match& match = matches[matchOf[player]];
             match.isOver = true;

@@ -172,8 +172,10 @@ TEST_F(MatchesTest, WhoFindsNobodyPlaysAgainstAComputer) {
         matches.Tick();
         if (!device.actions.empty()) acted += device.actions.back().actionPlayer == computer;
     }
-    EXPECT_TRUE(devices[Ann].result);
-    EXPECT_GT(acted, 10);
+    ASSERT_TRUE(devices[Ann].result);
+    // One of them may fall before the last round. He plays in all others.
+    EXPECT_GE(acted, devices[Ann].result->rounds - 1);
+    EXPECT_GT(acted, 0);
 }
 
 TEST_F(MatchesTest, ASearchEndsWithAnOpponentOrWhenItIsGivenUp) {
