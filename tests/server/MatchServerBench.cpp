@@ -165,7 +165,10 @@ class Crowd {
     std::optional<std::pair<int, std::string>> Choose(const Match& match) {
         const int player =
             Referee::Play(match.starts.begin()->second, match.starts.begin()->first, match.actions).nextPlayer;
-        std::optional<PvpActionVo> action = mind.Act(match.starts.at(player), player, match.actions);
+        // After a fall nobody is next, also before the end has been told.
+        const auto start = match.starts.find(player);
+        if (start == match.starts.end()) return std::nullopt;
+        std::optional<PvpActionVo> action = mind.Act(start->second, player, match.actions);
         // He lets his turn run out.
         if (!action) return std::nullopt;
         action->ser = static_cast<int>(match.actions.size()) + 1;
