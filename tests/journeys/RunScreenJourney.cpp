@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/draw/DrawList.h"
@@ -289,7 +290,7 @@ TEST(RunScreen, CardsTellTheirLevelInTheHandAndFromNear) {
         game.Wait(0.7);
     };
     hold(3);
-    EXPECT_EQ(game.Read("lvBadge"), "3");
+    EXPECT_EQ(game.Read("lvBadge"), "Lv3");
     hold(CardTables::GetCard(sword).maxLv);
     EXPECT_EQ(game.Count("满级"), 1);
     const CardPtr lying = CardFactory::CreateCard(sword, 4);
@@ -297,7 +298,7 @@ TEST(RunScreen, CardsTellTheirLevelInTheHandAndFromNear) {
     game.Wait(0.7);
     game.TapAt(RunPlayer::PlaceOf(lying->Pos()));
     game.Wait(0.7);
-    EXPECT_EQ(game.Find("CardDescribeWindow").FindDeep("val")->Get<engine::Text>()->text(), "4");
+    EXPECT_THAT(game.Read("CardDescribeWindow"), testing::HasSubstr("Lv4"));
 }
 
 TEST(RunScreen, AMimicIsItselfInLists) {

@@ -19,7 +19,8 @@ void LvText::SetData(const BaseData& card) {
 
 void LvText::SetLv(int level, int highest) {
     object().SetActive(level > 0);
-    val->SetText(level >= highest ? "<color=#FFD070>满级</color>" : std::to_string(level));
+    val->SetText(level >= highest ? "<color=#FFD070><size=18>满级</size></color>"
+                                  : "<size=15>Lv</size>" + std::to_string(level));
 }
 
 }  // namespace duskvale
