@@ -112,7 +112,7 @@ TEST(Lesson, LeadsANewcomerToTheLobby) {
     follow("从这里踏上征途", "newGameBtn");
     follow("第一站就在眼前，进去吧", "enter");
     follow("准备好了就出发", "startBtn");
-    game.WaitFor("步数走完就过关。首领关不限步数，打败首领才算过。");
+    game.WaitFor("步数走完就过关。只有走动才算一步：攻击和出牌都不算，怪物也不会动。");
     game.Wait(0.8);
     game.Picture("lesson-steps");
     EXPECT_TRUE(player.Turn());
