@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/data/config/ChapterCfg.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
 #include "game/data/stores/AchieveData.h"
@@ -156,6 +157,12 @@ TEST(Endless, ARunIsSettledFromItsBox) {
     game.Tap("挑战");
     game.WaitFor("startBtn");
     game.Wait(1.5);
+    // On the first floor of the second chapter.
+    NetEventManager::RegisterEvent(Constants::ReceiveEventCode::GameStart, [](const NetEventData& event) {
+        auto record = engine::FromJson<GameStartResult>(engine::Json::parse(event.data));
+        record.chapter = 2;
+        NetHost::Now().GameStart(record);
+    });
     game.Tap("startBtn");
     game.WaitFor("handCardPanel");
     RunPlayer player(game);
@@ -173,6 +180,9 @@ TEST(Endless, ARunIsSettledFromItsBox) {
     }
     game.WaitFor("冒险结束");
     game.Wait(3);
+    // As the list calls it, which counts on through the chapters.
+    const std::size_t before = ChapterCfgManager::GetChapterInfo(1)->endless.size();
+    EXPECT_THAT(game.Read("floorText"), testing::EndsWith("第" + std::to_string(before + 1) + "层"));
     game.TapAt({0, -600});
     game.WaitUntilGone("冒险结束");
     game.Wait(1);

@@ -187,4 +187,12 @@ const EndlessCfg* ChapterCfgManager::GetEndlessCfg(int chapterId, int floor) {
     return &chapter->endless[static_cast<std::size_t>(floor - 1)];
 }
 
+int ChapterCfgManager::EndlessCeng(int chapterId, int floor) {
+    for (const ChapterInfoCfg* before : AllChapter()) {
+        if (before->chapterId >= chapterId) break;
+        if (before->state > 0) floor += static_cast<int>(before->endless.size());
+    }
+    return floor;
+}
+
 }  // namespace duskvale

@@ -175,6 +175,8 @@ class ChapterCfgManager {
     // A level past the end is the last one.
     static const ChapterLvCfg* GetLvCfg(int chapterId, int node, LevelDifficultyMode difficulty, int level);
     static const EndlessCfg* GetEndlessCfg(int chapterId, int floor);
+    // The number under which players know an endless floor: it runs on over all chapters.
+    static int EndlessCeng(int chapterId, int floor);
 };
 
 }  // namespace duskvale

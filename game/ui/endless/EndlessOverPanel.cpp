@@ -27,7 +27,8 @@ void EndlessOverPanel::OnOpen() {
     // Its scores are those of the week.
     RankManager::SetRankOld(static_cast<int>(RankType::Endless));
     const ChapterInfoCfg* chapter = ChapterCfgManager::GetChapterInfo(run.chapterId);
-    floorText->SetText(chapter ? chapter->name + " · 无尽" + std::to_string(run.nodeNo) : "");
+    const std::string ceng = std::to_string(ChapterCfgManager::EndlessCeng(run.chapterId, run.nodeNo));
+    floorText->SetText(chapter ? chapter->name + " · 第" + ceng + "层" : "");
     stepText->SetText(std::to_string(run.stepCount));
     maxText->SetText(std::to_string(best));
     avatar->sprite = RM::GetSprite(RoleCard::Me->Pic() + "_L");

@@ -45,7 +45,7 @@ bool IsWon(const ChapterInfoCfg& chapter, const ChapterDataVo& progress) {
 CellData FloorOf(const ChapterInfoCfg& chapter, const EndlessCfg& vo, const CellData* previous) {
     CellData floor;
     floor.vo = &vo;
-    floor.ceng = previous ? previous->ceng + 1 : 1;
+    floor.ceng = ChapterCfgManager::EndlessCeng(chapter.chapterId, vo.lvNo);
     floor.name = chapter.name;
     const auto progress = ChapterData::Instance->GetUserChapter(chapter.chapterId);
     if (vo.lvNo <= progress->unlockEndlessLv) {
