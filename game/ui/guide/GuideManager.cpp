@@ -64,9 +64,9 @@ struct Speaker {
 };
 constexpr Speaker speakers[] = {
     {25, 21, "yezhuren"},        {26, 26, "ziruanni"},    {27, 22, "shouren"},      {28, 25, "linghunjixie"},
-    {29, 23, "alamasu"},         {30, 24, "zuzhounvwu"},  {35, 29, "dundunwang"},   {96, 30, "huojingling"},
+    {29, 23, "alamasu"},         {30, 24, "zuzhounvwu"},  {35, 29, "dundunwang"},   {41, 30, "huojingling"},
     {45, 31, "lanyanlingzhu"},   {51, 32, "beitazhizhe"}, {58, 28, "beitagongzhu"}, {63, 27, "beitanvwang"},
-    {64, 33, "nvwanghuanxiang"},
+    {64, 33, "nvwanghuanxiang"}, {96, 30, "huojingling"},
 };
 
 }  // namespace
