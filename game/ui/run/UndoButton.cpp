@@ -21,7 +21,7 @@ const char* WhyNot(BaseMapData::Undo answer) {
         case Fall:
             return "倒下的那一步不能撤回";
         case Madness:
-            return "癫狂时走的步不能撤回";
+            return "癫狂时走的那一步不能撤回";
         default:
             return "";
     }
