@@ -79,6 +79,7 @@ void CheckRules(const Catalogue& catalogue) {
             for (const int id : choice.ids) missing.NeedReward(choice.type, id);
         }
     }
+    missing.NeedRewards(rules.mall.formerShare);
     for (const auto& [id, letter] : rules.letters) {
         missing.NeedRewards(letter.goods);
         if (letter.after && !catalogue.Node(letter.after->chapter, letter.after->node))

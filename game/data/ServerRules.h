@@ -54,10 +54,13 @@ struct MallRules {
     // The mystery shop shows so many offers, for so many hours.
     int places = 9;
     int hours = 8;
+    // What a purchase in daily shares brings each day when it does not say so itself, and its offer is gone.
+    std::vector<RewardItemVo> formerShare;
 
     void Members(engine::JsonMembers& json) {
         json("places", engine::Within{places, 1, 100});
         json("hours", engine::Within{hours, 1, 10000});
+        json("formerShare", formerShare);
     }
 };
 

@@ -150,6 +150,7 @@ void SendRefreshTime(Call& call) {
 // ---- Offers that come in daily shares ------------------------------------------------------------------------------
 
 constexpr int shareDays = 30;
+constexpr const char* shareKey = "share";
 
 // Another purchase before the last share makes the row longer.
 void BeginShares(Call& call, const MallGoodVo& offer) {
@@ -160,7 +161,16 @@ void BeginShares(Call& call, const MallGoodVo& offer) {
         entry["given"] = entry["shares"] = 0;
     }
     entry["shares"] = IntOf(entry, "shares") + shareDays;
+    entry[shareKey] = Written(offer.items);
     call.player->Set(Block::Purchases, offer.id, entry);
+}
+
+// What each day brings. The purchase says it, since the offer may be gone by then. Those of former days do not.
+std::vector<RewardItemVo> ShareOf(const Call& call, const std::string& offerId, const Json& purchase) {
+    const Json& share = MemberOf(purchase, shareKey);
+    if (!share.is_null()) return engine::FromJson<std::vector<RewardItemVo>>(share);
+    const MallGoodVo* offer = call.catalogue.Table<MallGoodVo>().Get(std::stoi(offerId));
+    return offer ? offer->items : call.catalogue.Rules().mall.formerShare;
 }
 
 // Null when the player may have the offer.
@@ -179,8 +189,9 @@ int Bought(const Player& player, const MallGoodVo& offer, std::int64_t now) {
 // Also those of days on which the player stayed away.
 std::vector<std::vector<RewardItemVo>> TakeDueShares(Call& call) {
     std::vector<std::vector<RewardItemVo>> due;
-    for (const MallGoodVo* offer : Offers(call, MallType::LiBao)) {
-        Json entry = call.player->Get(Block::Purchases, offer->id);
+    const Json purchases = call.player->All(Block::Purchases);
+    for (const auto& [id, purchase] : purchases.items()) {
+        Json entry = purchase;
         const int today = DayOf(call.now), given = IntOf(entry, "given");
         // Bought while the calendar was ahead: the next one comes today.
         if (IntOf(entry, "first") > today) entry["first"] = today - given;
@@ -188,8 +199,8 @@ std::vector<std::vector<RewardItemVo>> TakeDueShares(Call& call) {
         const int count = days - given;
         if (count <= 0) continue;
         entry["given"] = days;
-        call.player->Set(Block::Purchases, offer->id, entry);
-        due.insert(due.end(), static_cast<std::size_t>(count), offer->items);
+        call.player->Set(Block::Purchases, id, entry);
+        due.insert(due.end(), static_cast<std::size_t>(count), ShareOf(call, id, entry));
     }
     return due;
 }

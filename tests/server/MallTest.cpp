@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "server/store/Sql.h"
 #include "tests/server/Fixture.h"
 
 namespace duskvale::server {
@@ -21,7 +22,7 @@ class MallTest : public ServerTest {
     }
     ~MallTest() override { engine::Clock::Reset(); }
 
-    void Open() {
+    void Open(bool isSoldMonthly = true) {
         Json tables = SmallTables();
         tables["goods"].push_back({{"id", Diamonds}, {"goodsType", 1}, {"subType", 2}});
         tables["goods"].push_back({{"id", Money}, {"goodsType", 1}, {"subType", 3}});
@@ -36,8 +37,9 @@ class MallTest : public ServerTest {
         tables["mallConfig"] = {offer(Gift, Mystery, 1, 1, 0, Cards, 4), offer(Dust, Mystery, 1, 2, 4, Cards, 1),
                                 offer(Pack, Packages, 2, 1, 6, Money, 1), offer(Monthly, Packages, 3, 1, 30, Money, 2),
                                 offer(Dear, Packages, 0, 0, 500, Cards, 1)};
+        if (!isSoldMonthly) tables["mallConfig"].erase(3);
         Json rules = SmallRules();
-        rules["mall"] = {{"places", 2}, {"hours", 8}};
+        rules["mall"] = {{"places", 2}, {"hours", 8}, {"formerShare", {{{"type", 3}, {"id", 3}, {"num", 4}}}}};
         rules["settings"]["mallMaxLevel"] = 2;
         rules["settings"]["mallRefreshCost"] = 3;
         rules["settings"]["mallRefreshCostGoodId"] = Cards;
@@ -59,6 +61,11 @@ class MallTest : public ServerTest {
             if (envelope.event == 10009) return envelope.code == 0;
         }
         return false;
+    }
+    void TakeLetters() {
+        std::vector<int> letters;
+        for (const Json& letter : Data(Read(Get("mail/list")), 20028)) letters.push_back(letter["id"]);
+        Send("mail/reward", letters);
     }
 };
 
@@ -152,18 +159,38 @@ TEST_F(MallTest, ADailyOfferSendsALetterForEachOfThirtyDays) {
         if (moment.buysAgain) {
             EXPECT_TRUE(Buy(Monthly));
         }
-        std::vector<int> letters;
-        for (const Json& letter : Data(Read(Get("mail/list")), 20028)) letters.push_back(letter["id"]);
-        Send("mail/reward", letters);
+        TakeLetters();
         EXPECT_EQ(Owned(3), 5 * moment.shares);
     }
 }
 
+TEST_F(MallTest, WhoHasBoughtADailyOfferGetsItAlsoWhenTheOfferIsGone) {
+    EXPECT_TRUE(Buy(Monthly));
+    engine::Clock::Advance(2 * day);
+    Open(false);
+    Login();
+    TakeLetters();
+    EXPECT_EQ(Owned(3), 3 * 5);
+
+    // Purchases did not always say what they bring.
+    server.reset();
+    Database((folder / "players.db").string())
+        .Run("UPDATE blocks SET data = json_remove(data, '$.\"6\".share') WHERE name = 'purchases'");
+    engine::Clock::Advance(day);
+    Open(false);
+    Login();
+    TakeLetters();
+    EXPECT_EQ(Owned(3), 3 * 5 + 4);
+    engine::Clock::Advance(day);
+    Open();
+    Login();
+    TakeLetters();
+    EXPECT_EQ(Owned(3), 4 * 5 + 4);
+}
+
 TEST_F(MallTest, DailyLettersComeAlsoAfterTheCalendarWasAhead) {
     const auto taken = [this] {
-        std::vector<int> letters;
-        for (const Json& letter : Data(Read(Get("mail/list")), 20028)) letters.push_back(letter["id"]);
-        Send("mail/reward", letters);
+        TakeLetters();
         return Owned(3) / 5;
     };
     engine::Clock::Advance(400 * day);
