@@ -10,6 +10,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "game/data/config/RoleVo.h"
 #include "game/framework/save/FileUtil.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/HttpEventConfig.h"
@@ -189,7 +190,8 @@ struct GameServer::Content {
     Matches::Admission Enter(int id, const PvpMatchReq& wanted) {
         const Player player(database, id);
         const engine::Json& deck = player.Get(Block::CardSets, wanted.cardSet);
-        if (player.Get(Block::Roles, wanted.roleId).is_null()) return "角色尚未解锁，请重新选择角色";
+        if (player.Get(Block::Roles, wanted.roleId).is_null() || !catalogue.Has<RoleVo>(wanted.roleId))
+            return "角色尚未解锁，请重新选择角色";
         if (deck.is_null()) return "卡组不存在，请重新选择卡组";
         const UserPvpInfo standing = StandingOf(player, database, catalogue, engine::Clock::UnixMs());
         Matches::Entrant entrant{RoleInfo(player, catalogue, wanted.roleId), engine::FromJson<CardSetNode>(deck),

@@ -281,7 +281,9 @@ void Answer(Call& call, const Requests::GameStart& request) {
     if (const char* reason = mode->second.refusal(call, request)) return refuse(Status::Refused, reason);
     const Json& deck = player.Get(Block::CardSets, request.cardSet);
     if (mode->second.takesBelongings) {
-        if (player.Get(Block::Roles, request.roleId).is_null()) return refuse(Status::Refused, "角色尚未解锁");
+        // One that he owns may be gone from the game.
+        if (player.Get(Block::Roles, request.roleId).is_null() || !call.catalogue.Has<RoleVo>(request.roleId))
+            return refuse(Status::Refused, "角色尚未解锁");
         if (deck.is_null()) return refuse(Status::Refused, "卡组不存在");
     }
     GiveBackUnplayedRuns(call, player);

@@ -163,6 +163,29 @@ TEST_F(MatchServerTest, HoldsAThousandPlayersWhileItAnswersRequests) {
     EXPECT_TRUE(std::all_of(players.begin(), players.end(), [](const auto& player) { return player->IsOpen(); }));
 }
 
+TEST_F(MatchServerTest, LetsNobodyPlayWithARoleThatIsGoneFromTheGame) {
+    Login();
+    engine::Json tables = SmallTables(), rules = SmallRules();
+    tables["role"].erase(0);
+    rules["newPlayer"]["roles"] = {{"2", {{"roleId", 2}, {"lv", 1}}}};
+    server.reset();
+    StartServer(tables, rules);
+    Login();
+    EXPECT_TRUE(StartRun().is_null());
+
+    asio::io_context context;
+    const auto player = MatchPlayerLink(context);
+    std::string refusal;
+    player->Open({[&](const Frame& frame) {
+                      if (frame.type == 601) player->Send(102, R"({"roleId": 1, "cardSet": 1})");
+                      if (frame.type == 607) refusal = frame.text;
+                  },
+                  {}});
+    player->Send(101, token);
+    for (int i = 0; i < 200 && refusal.empty(); ++i) context.run_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(refusal, "角色尚未解锁，请重新选择角色");
+}
+
 // Two players of the shipped game find each other, and one gives up.
 TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     const auto content = [](const char* name) {
