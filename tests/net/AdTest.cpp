@@ -99,6 +99,20 @@ TEST_F(AdTest, OneThatLoadsTooLongDoesNotSurpriseThePlayer) {
     EXPECT_EQ(loads, 2);
 }
 
+TEST_F(AdTest, WhoeverHasLeftOneEarlyGetsNoOtherUnasked) {
+    Watch();
+    Tell("LSC");
+    RewardAdManager::Cache(slot);
+    Tell("L");
+    EXPECT_EQ(shows, 1);
+    RewardAdManager::Cache(slot);
+    Tell("ll");
+    EXPECT_TRUE(host->tips.empty()) << "he does not wait for it";
+    Watch();
+    Tell("L");
+    EXPECT_EQ(shows, 2);
+}
+
 TEST_F(AdTest, TheServersWordGrantsWhatWasWatchedFor) {
     int revived = 0;
     AdOffer::Watch(AdRewardType::Revive, [&] { ++revived; });

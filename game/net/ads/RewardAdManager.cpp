@@ -28,7 +28,8 @@ struct State {
     std::map<std::string, std::unique_ptr<IAdObject>> adCache;
     std::optional<std::string> nowWatchSlot;
     RewardAdManager::Success callBack;
-    bool lastWatchResult = false;  // the running watch has earned its reward
+    bool isShowDue = false;        // the running watch still waits for its advertisement
+    bool lastWatchResult = false;  // it has earned its reward
     bool adShowing = false;
     Lifetime watch;  // of the wait for an advertisement to watch
 
@@ -40,6 +41,8 @@ struct State {
         return found == adCache.end() ? nullptr : found->second.get();
     }
     bool IsWatched(const std::string& slotId) const { return nowWatchSlot == slotId; }
+    // Whoever has left one early gets no other unasked.
+    bool IsAwaited(const std::string& slotId) const { return IsWatched(slotId) && isShowDue; }
     void SetShowing(bool isShowing) {
         if (isShowing != adShowing) SetSound(!isShowing);
         adShowing = isShowing;
@@ -88,6 +91,7 @@ bool RewardAdManager::ShowRewardAd(Success succeeded, const std::string& slotId)
     constexpr int seconds = 15;
     engine::Log::Info("用户点击广告，广告位id:" + slotId);
     state->nowWatchSlot = slotId;
+    state->isShowDue = true;
     state->lastWatchResult = false;
     state->callBack = std::move(succeeded);
     state->watch.Renew();
@@ -112,6 +116,7 @@ bool RewardAdManager::ShowRewardAd(Success succeeded, const std::string& slotId)
 }
 
 void RewardAdManager::Show(IAdObject& ad) {
+    state->isShowDue = false;
     AdDataVo report = Report(ad);
     report.adnName = ad.GetAdnName();
     report.ecpm = ad.GetEcpm();
@@ -124,7 +129,7 @@ void RewardAdManager::LoadSuc(const std::string& slotId) {
     IAdObject* ad = state->Find(slotId);
     if (!ad) return;
     ad->CacheState = IAdObject::Loaded;
-    if (state->IsWatched(slotId)) Show(*ad);
+    if (state->IsAwaited(slotId)) Show(*ad);
 }
 
 void RewardAdManager::LoadError(const std::string& slotId, const std::string& reason) {
@@ -134,7 +139,7 @@ void RewardAdManager::LoadError(const std::string& slotId, const std::string& re
         ad->CacheState = IAdObject::Loading;
         return ad->LoadAd(slotId);
     }
-    if (state->IsWatched(slotId)) NetHost::Now().Tip("广告加载失败:" + reason, 0);
+    if (state->IsAwaited(slotId)) NetHost::Now().Tip("广告加载失败:" + reason, 0);
     AdEnd(slotId);
 }
 
