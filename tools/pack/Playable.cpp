@@ -1,6 +1,7 @@
 #include "tools/pack/Playable.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 #include <string>
 
@@ -49,12 +50,34 @@ void CheckBoards(WrittenTables& tables) {
     });
 }
 
+// "召唤券×5" gives five, and so does each choice where a reward group is sold.
+void CheckTitle(WrittenTables& tables, const Json& offer) {
+    static const std::string times = "×";
+    const std::string title = Key(In(offer, "title"));
+    const std::size_t at = title.find(times);
+    if (at == std::string::npos) return;
+    const int said = std::atoi(title.c_str() + at + times.size());
+    const Json& groups = In(tables.sources[serverRules], "rewardGroups");
+    for (const Json& item : In(offer, "items")) {
+        const bool isGroup = NumberIn(item, "type") == static_cast<int>(RewardType::Group);
+        const Json choices = isGroup ? In(groups, Key(In(item, "id")).c_str()) : Json::array({item});
+        for (const Json& choice : choices) {
+            const int given = NumberIn(choice, "num") * (isGroup ? NumberIn(item, "num") : 1);
+            if (given != said)
+                tables.Error("mallConfig", offer, "title",
+                             "the title says " + std::to_string(said) + ", and it gives " + std::to_string(given));
+        }
+    }
+}
+
 void CheckOffers(WrittenTables& tables) {
     for (const Json& offer : tables.sources["mallConfig"]) {
         const bool isFree = In(offer, "promotion") == 0 || NumberIn(offer, "price") <= 0;
         if (isFree && NumberIn(offer, "deliveryType") != static_cast<int>(DeliveryType::FreeGift))
             tables.Error("mallConfig", offer, "promotion",
                          "the offer costs nothing. Without a reduced price \"promotion\" is -1");
+        if (In(offer, "items").empty()) tables.Error("mallConfig", offer, "items", "an offer needs \"items\"");
+        CheckTitle(tables, offer);
     }
 }
 

@@ -31,7 +31,8 @@ bool IsForMoney(const MallGoodVo& good, int price) {
 std::string Question(const MallOffer& offer) {
     const GoodsCfg* money = GoodsManager::GetGameGoods(offer.good.goodId);
     std::string bought = offer.good.title;
-    if (offer.good.items.size() == 1) {
+    // How much a reward group gives is said in the title alone.
+    if (offer.good.items.size() == 1 && offer.good.items.front().type != RewardType::Group) {
         const GameGoods goods = GameGoods::Create(offer.good.items.front());
         bought = goods.name + "×" + std::to_string(goods.count);
     }
@@ -83,7 +84,8 @@ std::vector<MallOffer> Purchases::Offers(const std::vector<UserMallVo>& list) {
     if (!MallData::ins) return offers;
     for (const UserMallVo& entry : list) {
         const auto good = MallData::ins->mallGoods.find(entry.id);
-        if (good != MallData::ins->mallGoods.end()) offers.push_back({good->second, entry.price, entry.bought});
+        if (good != MallData::ins->mallGoods.end() && !good->second.items.empty())
+            offers.push_back({good->second, entry.price, entry.bought});
     }
     std::stable_partition(offers.begin(), offers.end(), [](const MallOffer& offer) { return !offer.IsSoldOut(); });
     return offers;

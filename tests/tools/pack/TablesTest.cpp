@@ -159,6 +159,9 @@ TEST_F(BrokenTablesTest, ReportWhatNobodyCouldPlayWith) {
         const char *table, *good, *bad, *error;
     } slips[] = {
         {"mallConfig", "\"promotion\": -1", "\"promotion\": 0", "the offer costs nothing"},
+        {"mallConfig", "\"items\": [{\"type\": 1, \"id\": 15, \"num\": 320}]", "\"items\": []",
+         "an offer needs \"items\""},
+        {"mallConfig", "随机卡牌碎片×30", "随机卡牌碎片×3", "the title says 3, and it gives 30"},
         {"chapterCfg", "\"isBossLv\": 1, \"autoPass\": 1, \"mapCardCfg\": 10103",
          "\"isBossLv\": 1, \"autoPass\": 1, \"mapCardCfg\": 10101", "the board 10101 has no boss"},
         {"chapterCfg", "\"cost\": 5", "\"cost\": 500", "nobody has more stamina than 100"},
