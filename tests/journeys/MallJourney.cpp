@@ -9,6 +9,7 @@
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/ui/mall/Purchases.h"
 #include "tests/journeys/Arrive.h"
 #include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
@@ -18,6 +19,7 @@ using namespace duskvale;
 namespace {
 
 constexpr int otherworldCards = 2, diamonds = 15;
+constexpr int randomFragments = 44;  // an offer
 
 int Owned(int goods) {
     return UserGoodsData::GetGoodsNum(goods);
@@ -55,10 +57,13 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     game.WaitFor("每日补给");
     game.Wait(0.5);
     game.Picture("mall-mystery");
+    const auto gift = [&game] { return game.Find("每日补给").worldPosition(); };
+    const engine::Vec2 place = gift();
     game.Tap("免费");
     TakeRewards(game, "mall-gift");
     game.Picture("mall-gift-taken");
     EXPECT_EQ(game.Count("已售罄"), 1);
+    EXPECT_EQ(gift(), place) << "nothing moves under the finger";
 
     const int before = Owned(diamonds);
     game.Tap("立即换货");
@@ -104,6 +109,18 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     game.WaitUntilGone("PurchaseWindow");
     game.Wait(0.3);
     game.Picture("mall-left");
+
+    game.Tap("商城");
+    game.Wait(0.5);
+    game.Tap("神秘商店");
+    game.Wait(1);
+    game.Picture("mall-mystery-again");
+    EXPECT_LT(gift().y, place.y) << "what is sold out comes last";
+    UserGoodsData::Instance->allGoods[otherworldCards] = 900;
+    Purchases::Buy(randomFragments);
+    game.WaitFor("花费900异界卡购买随机卡牌碎片×30？");
+    game.Wait(0.5);
+    game.Picture("mall-random");
 }
 
 TEST(Mall, StaminaComesForAdvertisementsAndDiamonds) {

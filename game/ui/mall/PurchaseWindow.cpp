@@ -107,6 +107,7 @@ void PurchaseWindow::OnOpen() {
     Listen<MallPurchased>([this](const MallPurchased& event) { SetData(event.shop, event.purchases); });
     RefreshHeader();
     RefreshRedPoints();
+    soldOutBefore = {};
     Choose(currentShopType);
 }
 
@@ -132,12 +133,27 @@ void PurchaseWindow::SetData(MallType shop, const std::vector<UserMallVo>& list)
     isFilled[static_cast<std::size_t>(currentShopType)] = true;
     notice->object().SetActive(false);
     if (list.empty()) return GameTips::Open("暂无商品");
-    if (shop == MallType::ShenMi) return mysteryShop->SetData(Purchases::Offers(list));
-    FillScroll(shop == MallType::HuanShi ? *diamondShop : *packageShop, list);
+    std::vector<MallOffer> offers = InOrder(Purchases::Offers(list));
+    if (shop == MallType::ShenMi) return mysteryShop->SetData(offers);
+    FillScroll(shop == MallType::HuanShi ? *diamondShop : *packageShop, std::move(offers));
 }
 
-void PurchaseWindow::FillScroll(Scroll& scroll, const std::vector<UserMallVo>& list) {
-    std::vector<MallOffer> offers = Purchases::Offers(list);
+// What was sold out before the window opened stands last. Whatever sells out now stays where it is, or the next offer
+// would come under the player's finger.
+std::vector<MallOffer> PurchaseWindow::InOrder(std::vector<MallOffer> offers) {
+    std::optional<std::set<int>>& before = soldOutBefore[static_cast<std::size_t>(currentShopType)];
+    if (!before) {
+        before.emplace();
+        for (const MallOffer& offer : offers)
+            if (offer.IsSoldOut()) before->insert(offer.good.id);
+    }
+    std::stable_partition(offers.begin(), offers.end(), [&before](const MallOffer& offer) {
+        return !offer.IsSoldOut() || !before->contains(offer.good.id);
+    });
+    return offers;
+}
+
+void PurchaseWindow::FillScroll(Scroll& scroll, std::vector<MallOffer> offers) {
     if (&scroll == diamondShop.Get()) {
         std::stable_sort(offers.begin(), offers.end(),
                          [](const MallOffer& a, const MallOffer& b) { return a.price < b.price; });

@@ -1,5 +1,7 @@
 #pragma once
 #include <array>
+#include <optional>
+#include <set>
 #include <vector>
 
 #include "engine/ui/Toggle.h"
@@ -16,6 +18,7 @@ class MysteryShop;
 class Scroll;
 class UIButton;
 enum class MallType;
+struct MallOffer;
 
 // The shops, in the order of their tabs.
 enum class PurchaseShopType { Package = 0, Diamond = 1, Mystery = 2 };
@@ -38,7 +41,8 @@ class PurchaseWindow : public Window {
     void Choose(PurchaseShopType shop);
     void GetData();
     void SetData(MallType shop, const std::vector<UserMallVo>& list);
-    void FillScroll(Scroll& scroll, const std::vector<UserMallVo>& list);
+    std::vector<MallOffer> InOrder(std::vector<MallOffer> offers);
+    void FillScroll(Scroll& scroll, std::vector<MallOffer> offers);
     void RefreshHeader();
     void RefreshRedPoints();
     void ExplainLevel();
@@ -52,6 +56,8 @@ class PurchaseWindow : public Window {
     engine::Ref<UIButton> btnClose, btnLevel, btnAd, btnDiamond, btnDiamondInfo, btnWatch;
     engine::Ref<engine::Text> notice;  // in place of goods that have not come yet
     std::array<bool, 3> isFilled{};
+    // Ids, once a shop has been seen since the window opened.
+    std::array<std::optional<std::set<int>>, 3> soldOutBefore;
     bool isUnanswered = false;  // the server was away
     int tick = 0;               // frames, for the mark at the level that nobody has read about
 };

@@ -1,7 +1,5 @@
 #include "game/ui/mall/Purchases.h"
 
-#include <algorithm>
-
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "game/data/config/CfgManager.h"
@@ -87,7 +85,6 @@ std::vector<MallOffer> Purchases::Offers(const std::vector<UserMallVo>& list) {
         if (good != MallData::ins->mallGoods.end() && !good->second.items.empty())
             offers.push_back({good->second, entry.price, entry.bought});
     }
-    std::stable_partition(offers.begin(), offers.end(), [](const MallOffer& offer) { return !offer.IsSoldOut(); });
     return offers;
 }
 

@@ -36,8 +36,7 @@ class Purchases {
     // The server's answer.
     static void BuyGoodsResult(const NetEventData& event);
 
-    // In the order of the list, what is sold out last. Offers that the game does not know, or that hold nothing, are
-    // left out.
+    // In the order of the list. Offers that the game does not know, or that hold nothing, are left out.
     static std::vector<MallOffer> Offers(const std::vector<UserMallVo>& list);
 
     static bool CanPay(const MallGoodVo& good, int price);
