@@ -11,12 +11,13 @@
 #include "game/ui/summon/ChouKaManager.h"
 #include "game/ui/summon/ChouKaRewardItem.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/Rewards.h"
 
 using namespace duskvale;
 
 namespace {
 
-constexpr int tickets = 79;
+constexpr int tickets = 79, diamonds = 15;
 
 int Owned(int goods) {
     return UserGoodsData::GetGoodsNum(goods);
@@ -46,14 +47,21 @@ void HurryFive(Game& game) {
     game.Wait(0.3);
 }
 
+// By a finger that taps on until it sees the goods, and again to leave them.
 void BuyFive(Game& game) {
+    constexpr int price = 270;
+    const int before = Owned(diamonds);
     game.Tap("addZhaohuan");
     game.WaitFor("ChouKaBuy");
     game.Wait(0.5);
-    game.Tap("buyFiveBtn");
-    game.WaitFor("获得奖励");
+    const engine::Vec2 button = game.Find("buyFiveBtn").worldPosition();
+    for (int taps = 0; taps < 5; ++taps) game.TapAt(button);
     game.Wait(0.5);
-    Leave(game, "获得奖励");
+    EXPECT_TRUE(game.Shows("获得奖励"));
+    for (int taps = 0; taps < 4; ++taps) game.TapAt(button);
+    game.WaitUntilGone("获得奖励");
+    game.Wait(0.5);
+    EXPECT_EQ(Owned(diamonds), before - price) << "bought once";
     Leave(game, "ChouKaBuy");
 }
 
@@ -64,9 +72,7 @@ void TakeDiamonds(Game& game, const std::string& price) {
     game.WaitFor("Confirm");
     game.Wait(0.5);
     game.Tap("确定");
-    game.WaitFor("获得奖励");
-    game.Wait(0.5);
-    Leave(game, "获得奖励");
+    TakeRewards(game);
 }
 
 // The servers that start during its life allow one draw a day.

@@ -83,15 +83,15 @@ void RewardPanel::OnCreated() {
     Extends::AddClick(
         mask->object(),
         [this] {
-            if (conText->object().activeSelf()) HideWindow();
+            if (conText->object().activeSelf() && isWayOutThere) HideWindow();
         },
         false);
     okBtn->SetClick([this] {
-        if (areButtonsThere) HideWindow();
+        if (isWayOutThere) HideWindow();
     });
     okBtn->leadsBack = true;
     moreBtn->SetClick([this] {
-        if (areButtonsThere && _clickMore && _clickMore(*this)) moreBtn->object().SetActive(false);
+        if (isWayOutThere && _clickMore && _clickMore(*this)) moreBtn->object().SetActive(false);
     });
 }
 
@@ -144,13 +144,21 @@ void RewardPanel::ShowWindow() {
     Tweens().Stop(*window);
     window->SetScale(Vec2{1, 0});
     window->SetAlpha(0);
-    Tweens().Stop(*buttons, true);
-    buttons->SetAlpha(0);
-    areButtonsThere = false;
-    Tweens().Scale(*window, 1, seconds).SetEase(Ease::OutBack).OnEnd([this] { RaiseButtons(); });
+    for (engine::Object* wayOut : {buttons.Get(), &conText->object()}) {
+        Tweens().Stop(*wayOut, true);
+        wayOut->SetAlpha(0);
+    }
+    isWayOutThere = false;
+    Tweens().Scale(*window, 1, seconds).SetEase(Ease::OutBack).OnEnd([this] {
+        conText->object().activeSelf() ? ShowHint() : RaiseButtons();
+    });
     Tweens().Fade(*window, 1, seconds / 2);
     lightEffect->SetActive(true);
     PlaySound(SoundConfig::Effect::light2);
+}
+
+void RewardPanel::ShowHint() {
+    Tweens().Fade(conText->object(), 1, seconds / 2).OnEnd([this] { isWayOutThere = true; });
 }
 
 void RewardPanel::RaiseButtons() {
@@ -159,14 +167,15 @@ void RewardPanel::RaiseButtons() {
     const Vec2 home = buttons->anchoredPosition();
     buttons->SetAnchoredPosition(home - Vec2{0, rise});
     Tweens().Fade(*buttons, 1, time);
-    Tweens().MoveAnchored(*buttons, home, time).SetEase(Ease::OutCubic).OnEnd([this] { areButtonsThere = true; });
+    Tweens().MoveAnchored(*buttons, home, time).SetEase(Ease::OutCubic).OnEnd([this] { isWayOutThere = true; });
 }
 
+// So slowly that the second tap of a hasty finger does not reach what lies beneath, and buy it once more.
 void RewardPanel::HideWindow() {
     if (std::exchange(isLeaving, true)) return;
     lightEffect->SetActive(false);
-    Tweens().Fade(*window, 0, seconds / 2);
-    Tweens().Scale(*window, Vec2{1, 0}, seconds / 2).SetEase(Ease::InCubic).OnEnd([this] {
+    Tweens().Fade(*window, 0, seconds);
+    Tweens().Scale(*window, Vec2{1, 0}, seconds).SetEase(Ease::InCubic).OnEnd([this] {
         UIM::Close(*this);
         EM::Send(TutorialCues::RewardsClosed);
     });

@@ -39,6 +39,7 @@ class RewardPanel : public Window {
     void Add(const Goods& goods);
     void FitBanner();
     void ShowWindow();
+    void ShowHint();
     void RaiseButtons();
     void HideWindow();
 
@@ -49,8 +50,8 @@ class RewardPanel : public Window {
     std::function<void()> _closeCall;
     ClickMore _clickMore;
     bool isLeaving = false;
-    // They come after the goods, and nobody taps what he has not seen.
-    bool areButtonsThere = false;
+    // The buttons, or the hint to tap anywhere, come after the goods: nobody leaves what he has not seen.
+    bool isWayOutThere = false;
 };
 
 }  // namespace duskvale
