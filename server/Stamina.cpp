@@ -54,6 +54,7 @@ HunHuoDataVo StaminaRecord(Player& player, const Catalogue& catalogue, std::int6
     record.max = catalogue.Rules().staminaMax;
     record.now = state.points;
     record.adUseTimes = AdsToday(player, AdRewardType::HunHuo, now);
+    record.diamondAds = AdsToday(player, AdRewardType::ZuanShi, now);
     const int offer = catalogue.Rules().settings.hunhuoMallId;
     if (catalogue.Has<MallGoodVo>(offer)) record.bought = Bought(player, catalogue.Row<MallGoodVo>(offer), now);
     record.lastTime = TimeUtil::NetTimeToLocalDateTime(state.since);

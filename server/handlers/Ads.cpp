@@ -26,6 +26,7 @@ namespace Codes = Constants::ReceiveEventCode;
 
 constexpr const char* claimsKey = "claims";
 constexpr const char* lastRunKey = "lastRun";
+constexpr const char* lastGoodsKey = "lastGoods";
 
 Json Item(GoodsType type, int goods, int count) {
     return {{"type", type}, {"id", goods}, {"num", count}};
@@ -106,6 +107,9 @@ void Answer(Call& call, const Requests::AdReward& request) {
     if (busNo == request.texts.end() || busNo->second.empty()) throw BadRequest("请求无法识别");
     if (!IsNewClaim(*call.player, busNo->second)) {
         call.player->SendStale(call.reply, SaveDataVersion());
+        // With the answer he has lost the sight of what he got.
+        const Json& last = call.player->Get(Block::Ads, lastGoodsKey);
+        if (MemberOf(last, "busNo") == busNo->second) call.reply.Add(Codes::RewardResult, last["items"]);
     } else {
         Json items = Json::array();
         if (type == AdRewardType::ZuanShi) items = Diamonds(call);
@@ -115,6 +119,7 @@ void Answer(Call& call, const Requests::AdReward& request) {
             Grant(call, items);
             call.player->SendChanges(call.reply);
             call.reply.Add(Codes::RewardResult, items);
+            call.player->Set(Block::Ads, lastGoodsKey, {{"busNo", busNo->second}, {"items", items}});
         }
         Count(call, Counters::Ads);
     }

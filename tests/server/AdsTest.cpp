@@ -44,8 +44,11 @@ TEST_F(AdsTest, AViewIsRewardedOnceAndCounted) {
     const auto first = ClaimAgain(Diamonds, "x");
     EXPECT_EQ(Data(first, 30003), Diamonds);
     EXPECT_EQ(Data(first, 20021)["Diamonds_ad"], 12);
-    EXPECT_EQ(Data(ClaimAgain(Diamonds, "x"), 30003), Diamonds) << "the answer may have been lost";
+    const auto again = ClaimAgain(Diamonds, "x");
+    EXPECT_EQ(Data(again, 30003), Diamonds) << "the answer may have been lost";
+    EXPECT_EQ(Data(again, 30000), Data(first, 30000)) << "and with it the sight of the goods";
     EXPECT_EQ(Owned(15), 12);
+    EXPECT_EQ(Data(Read(Get("sd/syncData")), 20011)["diamondAds"], 1) << "another device must know";
 }
 
 TEST_F(AdsTest, ViewsAreLimitedByTheDay) {

@@ -43,10 +43,11 @@ PerPlayer<Recovery> recovery;
 int HunHuoManager::max = 100;
 int HunHuoManager::count = 0;
 int HunHuoManager::freeCountUsed = 0;
+int HunHuoManager::diamondAds = 0;
 int HunHuoManager::bought = 0;
 std::int64_t HunHuoManager::prvTime = 0;
 static const ResetWithPlayer reset(HunHuoManager::max, HunHuoManager::count, HunHuoManager::freeCountUsed,
-                                   HunHuoManager::bought, HunHuoManager::prvTime);
+                                   HunHuoManager::diamondAds, HunHuoManager::bought, HunHuoManager::prvTime);
 
 void HunHuoManager::Init() {
     recovery->autoResumeTime = TimeUtil::GetNowTime();
@@ -56,6 +57,7 @@ void HunHuoManager::UpdateData(const HunHuoDataVo& data) {
     count = data.now;
     max = data.max;
     freeCountUsed = data.adUseTimes;
+    diamondAds = data.diamondAds;
     bought = data.bought;
     prvTime = TimeUtil::LocalTimeToUtcLong(data.lastTime);
     EM::Send(StaminaChanged{});

@@ -15,6 +15,7 @@ class HunHuoManager {
     static int max;
     static int count;
     static int freeCountUsed;     // advertisements watched for it today
+    static int diamondAds;        // and those for diamonds
     static int bought;            // of the shop's offer, within its limit
     static std::int64_t prvTime;  // Unix milliseconds from which the next point is counted
 

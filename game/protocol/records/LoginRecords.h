@@ -86,6 +86,8 @@ struct HunHuoDataVo {
     // When it was counted; more has grown since.
     DateTime lastTime;
     int adUseTimes = 0;
+    // The advertisements of today that have brought diamonds instead.
+    int diamondAds = 0;
     // How often the shop's offer of it was bought, as far as its limit counts that.
     int bought = 0;
 
@@ -94,6 +96,7 @@ struct HunHuoDataVo {
         json("now", now);
         json("lastTime", DateArray{lastTime});
         json("adUseTimes", adUseTimes);
+        json("diamondAds", diamondAds);
         json("bought", bought);
     }
 };

@@ -43,7 +43,9 @@ AdData ZuanShi(const DuskvaleGameConfig& config) {
     AdData data = About(GoodsManager::Diamond);
     data.reward = AdRewardType::ZuanShi;
     data.num = UserGoodsData::GetGoodsNum(GoodsManager::Diamond);
-    data.views = std::max(0, config.adLimit - UserLocalData::AdsToday(AdType::ZuanShi));
+    // Another device may have shown some, and the server may not know of the last ones here.
+    const int watched = std::max(HunHuoManager::diamondAds, UserLocalData::AdsToday(AdType::ZuanShi));
+    data.views = std::max(0, config.adLimit - watched);
     data.cd = config.zuanshiAdCd;
     if (UserLocalData::ins) data.lastTime = UserLocalData::ins->lastAdTimeZuanShi;
     const int each = UserInfoData::Instance ? UserInfoData::Instance->diamond : 0;

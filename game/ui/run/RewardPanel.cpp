@@ -14,6 +14,8 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
+#include "game/protocol/Requests.h"
 #include "game/ui/RewardItem.h"
 
 namespace duskvale {
@@ -109,6 +111,10 @@ void RewardPanel::OnOpen() {
     moreBtn->image()->sprite =
         RM::GetSprite(node.moreBtnType == MoreBtnType::Double ? "btn_fanbeijiangli" : "btn_ewaijiangli");
     isLeaving = false;
+    // What was watched for comes once the server is back, and another advertisement would bring nothing more.
+    Listen<RequestFailed>([this](const RequestFailed& request) {
+        if (request.at == &Requests::AdReward::at) moreBtn->object().SetActive(false);
+    });
     if (auto* scroll = items->GetAbove<engine::ScrollView>()) scroll->JumpToStart();
     ShowWindow();
     Add(GetGoodsShowList(node.goods));
