@@ -6,6 +6,7 @@
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/ids/CardIds.h"
 #include "game/data/stores/UserGoodsData.h"
+#include "game/data/stores/UserLocalData.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
@@ -91,8 +92,9 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     WatchAd(game, "advertisement");
     TakeRewards(game);
     EXPECT_EQ(Owned(diamonds), before - 20 + 60 + 10);
-    // Nobody watches for nothing.
+    // Nobody watches for nothing, also on another device, which has not counted.
     DuskvaleGameConfig::Now->adLimit = 1;
+    UserLocalData::ins->adDayData = {};
     game.Tap("去看看");
     game.WaitFor("今日免费次数已用完");
     game.Wait(0.5);
