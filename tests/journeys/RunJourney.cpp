@@ -81,6 +81,8 @@ TEST(Run, GoesOnAfterARevival) {
     RunPlayer player(game);
     player.Start();
     player.Die();
+    // Meant for the board, where the button only begins to be seen.
+    game.Tap("restartBtn");
     game.Wait(1);
     game.Tap("reviveBtn");
     game.WaitFor("奖励已获得，请关闭");

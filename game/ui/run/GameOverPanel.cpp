@@ -41,7 +41,9 @@ void GameOverPanel::OnOpen() {
     // The last blow is seen before the veil falls.
     constexpr float pause = 0.35f, fall = 0.5f;
     content->SetAlpha(0);
-    Tweens().Fade(*content, 1, fall).SetDelay(pause);
+    // A tap that was still meant for the board must not end the run.
+    content->touchable = false;
+    Tweens().Fade(*content, 1, fall).SetDelay(pause).OnEnd([this] { content->touchable = true; });
     window->SetScale(1.25f);
     Tweens().Scale(*window, 1, fall).SetEase(engine::Ease::OutCubic).SetDelay(pause);
     mask->color = origin.WithAlpha(0);
