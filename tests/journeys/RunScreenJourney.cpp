@@ -230,6 +230,7 @@ TEST(RunScreen, FragmentsLieOnTheBoardOrBesideIt) {
         game.Wait(1);
         game.Picture(onBoard ? "run-fragment" : "run-fragment-beside");
         game.TapAt(game.Find("partUI").worldPosition());
+        game.WaitFor("获得" + fragment.Name());
         game.WaitUntil([&] { return UserJiYiPartData::CheckState(fragment.id); }, "the fragment is the player's");
         game.WaitUntilGone("partUI");
         fragment.grid = grid;

@@ -5,11 +5,13 @@
 #include <algorithm>
 #include <array>
 
+#include "game/data/config/JiYiCfgManager.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/rules/border/Finds.h"
 #include "game/rules/border/PvpLink.h"
+#include "game/rules/border/RunScreen.h"
 #include "game/rules/cards/RoleCard.h"
 #include "game/rules/monsters/BaseMonster.h"
 #include "game/rules/run/GameData.h"
@@ -63,6 +65,7 @@ void BaseMapData::FoundFragment(int id) {
     Seal(Undo::Gain);
     player.fragments.insert(id);
     Finds::Now().Fragment(id);
+    if (const JiYiPartCfg* part = JiYiCfgManager::GetCfg(id)) RunScreen::Now().ShowTip("获得" + part->Name());
 }
 
 int BaseMapData::SetQuestionCombo(bool isCombo) {

@@ -78,7 +78,7 @@ void PartPanel::OnClick(engine::Object& slot, int fragment) {
     PlaySound(SoundConfig::Effect::pageRoll);
     const bool isOwned = UserJiYiPartData::CheckState(fragment);
     const std::string text = isOwned ? part->remark : "来源: " + part->originRemark;
-    TalkBox::CardTalk(slot.ToWorld({0, slot.size().y * 0.3f}), text);
+    if (!text.empty()) TalkBox::CardTalk(slot.ToWorld({0, slot.size().y * 0.3f}), text);
 }
 
 // --- Its tab
