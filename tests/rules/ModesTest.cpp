@@ -148,6 +148,29 @@ TEST_F(ModesTest, AChallengeIsWonByItsGoals) {
     EXPECT_THROW(GameLogic::StartNewGame(RunWorld::Start(1, 1, GameMode::DailyChallenge)), std::runtime_error);
 }
 
+// When the last wolf falls, others still have their turn.
+TEST_F(ModesTest, AWonChallengeStaysWon) {
+    using enum MoveDir;
+    DailyMapData::Instance()->cfgId = 0;
+    int ends = 0;
+    Lifetime life;
+    EM::Add<RunOver>(life, [&ends] { ++ends; });
+    GameLogic::StartNewGame(RunWorld::Start(4918, 7, GameMode::DailyChallenge));
+    TurnFlow::Open();
+    const auto act = [](const PlayerAction& action) {
+        TurnFlow::Do(action, By::Player);
+        Referee::Settle();
+    };
+    for (MoveDir dir : {Up, Up}) act(PlayerAction::Move(*RoleCard::Me, dir));
+    act(PlayerAction::Attack(*RoleCard::Me, Left));
+    for (MoveDir dir : {Right, Right, Down, Left}) act(PlayerAction::Move(*RoleCard::Me, dir));
+    EXPECT_TRUE(DailyMapData::Instance()->CheckGameGoal());
+    EXPECT_EQ(DailyMapData::Instance()->gameStatus, GameStatus::Suc);
+    EXPECT_EQ(ends, 1);
+    EXPECT_GT(RoleCard::Me->nowHp, 0) << "the winner is left in peace";
+    TurnFlow::Close();
+}
+
 TEST_F(ModesTest, AChallengeGivesCardsOfItsOwnDeck) {
     constexpr int angelas = 5;  // she begins with a card
     for (int seed = 1; seed <= 10; ++seed) {

@@ -188,7 +188,7 @@ std::string DailyMapData::GetGoalRemark(const GameGoalNode& goal) const {
 }
 
 void DailyMapData::GameOver() {
-    if (gameStatus == GameStatus::Suc) return;
+    if (IsOver()) return;
     gameStatus = GameStatus::Suc;
     EM::Send(RunOver{});
     if (_cfg->achieveId <= 0) return;

@@ -239,9 +239,10 @@ CountDown BaseMapData::RoleTurnOver(const RolePtr& roleCard) {
             GiveTurn(next);
             return {};
         }
-        return DoCardTurn().End([this] { return DoCardTag(); }).End([this] { return TurnOver(); }).End([this] {
-            return SendTurnEnd();
-        });
+        // Nobody hurts a winner.
+        const bool isWon = gameStatus == GameStatus::Suc;
+        const CountDown others = isWon ? CountDown() : DoCardTurn().End([this] { return DoCardTag(); });
+        return others.End([this] { return TurnOver(); }).End([this] { return SendTurnEnd(); });
     });
 }
 
@@ -281,7 +282,8 @@ CountDown BaseMapData::TurnOver() {
 
 bool BaseMapData::CheckDead(const RolePtr& roleCard) {
     if (!roleCard->IsOutOfHp()) return false;
-    if (gameStatus != GameStatus::Die) {
+    // A run ends once.
+    if (!IsOver()) {
         gameStatus = GameStatus::Die;
         RunLog("游戏结束:Die");
         Later([] { EM::Send(RunOver{}); });
