@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "game/rules/border/RunScreen.h"
+#include "game/rules/match/Referee.h"
 #include "game/rules/run/DeckQueue.h"
 #include "game/rules/run/Quiz.h"
 #include "game/rules/run/RunEvents.h"
@@ -158,6 +160,35 @@ TEST_F(RunTest, ABossLevelIsWonWhenItsBossFalls) {
     EXPECT_EQ(Run().gameStatus, GameStatus::Suc);
     EXPECT_EQ(gameOvers, 1);
     EXPECT_GE(Run().levelCoin, 12);
+}
+
+// Both fall in the same step, and only the role is revived.
+TEST_F(RunTest, ABossSaysFarewellBeforeTheVictory) {
+    struct Screen : RunScreen {
+        Screen() { Use(this); }
+        ~Screen() override { Use(nullptr); }
+        CountDown BossFarewell(const MonsterPtr&) override { return farewell; }
+        CountDown farewell = CountDown::Start(1);
+    };
+    Start();
+    Run().JumpLevel(3);
+    FM::Update();
+    const MonsterPtr boss = Run().bossCard;
+    Empty({1, 1});
+    Run().AddCard(boss, {1, 2});
+    boss->val = 1;
+    boss->extraVal = 0;
+    Me()->AddTag(TagIds::ZhongDu, 3, true, {50});
+    const Screen screen;
+    Move(MoveDir::Right);
+    ASSERT_EQ(Run().gameStatus, GameStatus::Die);
+    TurnFlow::Do(PlayerAction::Revival(*Me()), By::Player);
+    Referee::Settle();
+    EXPECT_EQ(Run().gameStatus, GameStatus::Normal) << "he still speaks";
+    screen.farewell.Next();
+    Referee::Settle();
+    EXPECT_EQ(Run().gameStatus, GameStatus::Suc);
+    EXPECT_EQ(gameOvers, 2) << "the fall and the victory";
 }
 
 TEST_F(RunTest, AnUndoneStepBringsEverythingBack) {

@@ -134,8 +134,10 @@ void LevelMapData::CheckBoss() {
 }
 
 void LevelMapData::TryTurnStart() {
+    // Asked first: a boss who falls only now has to say farewell before the next level comes.
+    const bool isLevelOver = RoleCard::Me->StepLeft() == 0;
     BaseMapData::TryTurnStart();
-    if (RoleCard::Me->StepLeft() == 0) QueueNextLevel();
+    if (isLevelOver) QueueNextLevel();
 }
 
 // The end of a level can be found more than once in a frame, but the run goes on by one level only.
