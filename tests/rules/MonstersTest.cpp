@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "game/data/ids/CardIds.h"
+#include "game/rules/border/Picture.h"
 #include "game/rules/cards/CrystalColors.h"
 #include "game/rules/cards/RoleEvents.h"
 #include "game/rules/items/BaseFood.h"
@@ -309,6 +310,23 @@ TEST_F(MonstersTest, TwoInsectsDoNotMarkTheSamePlace) {
         TurnTempData::Clear();
     }
     EXPECT_EQ((50 - a->GetFinalVal()) + (50 - b->GetFinalVal()) + (20 - Me()->nowHp), 2 * 19);
+}
+
+TEST_F(MonstersTest, NobodyWaitsForTheSpiderQueensWeb) {
+    struct SlowWeb : Picture {
+        SlowWeb() { Board().Use(this); }
+        ~SlowWeb() override { Board().Use(nullptr); }
+        CountDown DrawReplace(const ViewPtr&, const CardPtr&, engine::Color, bool) override {
+            return CountDown::Start(1);
+        }
+    };
+    const SlowWeb picture;
+    Board().ResetRolesView();
+    const MonsterPtr queen =
+        Monster({3, 3}, "ALaMaSu", {{"val", {20}}, {"rateSpider", {1.0}}, {"cd", {0}}}, {.id = 29});
+    Monster({1, 2}, 5);
+    EXPECT_TRUE(queen->TurnEffect().IsFinished());
+    EXPECT_THAT(Of(21), SizeIs(1)) << "it is there, whether it can be seen yet or not";
 }
 
 TEST_F(MonstersTest, TheSpiderQueenFeelsTheDeathOfHerYoung) {

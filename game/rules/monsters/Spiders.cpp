@@ -90,9 +90,10 @@ class ALaMaSu : public BaseMonster {
             Show().PlayParticle("particleALMSExplosion", view, 1);
             // Whoever stands there by now.
             const CardPtr old = Run().GetBaseData(view->gridPos, true);
-            if (!fresh || !old || old->IsRole() || !Run().ReplaceCard(old, fresh)) return CountDown();
+            if (!fresh || !old || old->IsRole() || !Run().ReplaceCard(old, fresh)) return;
             Show().PlaySound("spider");
-            return Board().DoReplaceEffect(view, fresh);
+            // The turn goes on while it still takes shape.
+            Board().DoReplaceEffect(view, fresh);
         });
     }
 
