@@ -5,6 +5,8 @@
 
 #include "engine/base/Json.h"
 #include "game/data/config/CardTables.h"
+#include "game/data/ids/AchieveIds.h"
+#include "game/data/ids/MonsterIds.h"
 #include "game/data/ids/RuneIds.h"
 #include "game/data/stores/FuWenData.h"
 #include "game/rules/border/Board.h"
@@ -20,6 +22,7 @@
 #include "game/rules/run/BaseCardGenerator.h"
 #include "game/rules/run/GameData.h"
 #include "game/rules/run/OverChecks.h"
+#include "game/rules/run/Quiz.h"
 #include "game/rules/tags/TagIds.h"
 #include "tests/rules/SimulatedRun.h"
 
@@ -349,6 +352,24 @@ TEST_F(ModesTest, AnOpponentsDeedsEarnThePlayerNothing) {
     EXPECT_THAT(act(BaseMapData::Instance->RoleOf(2)), IsEmpty());
     EXPECT_EQ(GameData::GetTurnCastMagicTotal(), 1) << "cards of both sides grow by it";
     EXPECT_THAT(act(RoleCard::Me), testing::Not(IsEmpty()));
+
+    constexpr int dagger = 68;
+    Board().AddHandCard(RoleCard::Me, CardFactory::CreateCard(dagger), Spot::Middle());
+    const auto fishAndCastAndAnswer = [this](const RolePtr& role) {
+        for (int turn = 0; turn < 10; ++turn) {
+            for (int id : {CardIds::DiaoYuGan, CardIds::BingYu})
+                GameLogic::DoHandCardEffect(CardFactory::CreateCard(id, 5), role);
+            BaseMapData::Instance->AddCards();
+            Quiz quiz(nullptr, role, 0);
+            quiz.Answer(quiz.question().answer);
+            quiz.End();
+        }
+        return world.reports.Take();
+    };
+    EXPECT_THAT(fishAndCastAndAnswer(BaseMapData::Instance->RoleOf(2)), IsEmpty());
+    EXPECT_THAT(fishAndCastAndAnswer(RoleCard::Me),
+                testing::IsSupersetOf(
+                    {+AchieveIds::SharpMagicDagger, +AchieveIds::TwoCardsAtOneCast, +AchieveIds::QuizMasterCalled}));
 }
 
 TEST_F(ModesTest, TheMoveThatEndsAMatchIsToldBeforeTheDefeat) {
@@ -387,6 +408,24 @@ std::string Shared() {
     text << "\ndraws " << run.Random.count << " magic " << GameData::GetTurnCastMagicTotal() << " next id "
          << run.NextId();
     return text.str();
+}
+
+TEST_F(ModesTest, TheQuizMasterRewardsTheOneWhoMeetsHim) {
+    for (int answers : {5, 25}) {
+        std::vector<std::string> seen;
+        for (int side : {1, 2}) {
+            Match match(1, side);
+            BaseMapData& run = *BaseMapData::Instance;
+            const CardPtr next = run.CheckMove(*run.RoleOf(1), MoveDir::Right);
+            ASSERT_TRUE(run.ReplaceCard(next, CardFactory::CreateMonster(MonsterIds::QuizMaster, 1, {answers})));
+            match.Move(MoveDir::Right);
+            EXPECT_THAT(run.RoleOf(1)->handCards, testing::SizeIs(1));
+            seen.push_back(Shared());
+        }
+        EXPECT_EQ(seen[0], seen[1]) << answers << " answers";
+    }
+    EXPECT_THAT(world.reports.fragments, IsEmpty()) << "which only one of both could find";
+    GlobalData::Instance->nowUserId = RunWorld::UserId;
 }
 
 // A player uses a card, and both move on. What there was to see on that side, where the card is in a hand or comes as

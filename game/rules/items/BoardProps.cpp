@@ -129,7 +129,7 @@ class DiaoYuGanProp : public NormalCard {
         return Show().Wait(0.5f).End([role, copy, view] {
             Show().PlaySound("hookHit");
             Board().AddHandCard(role, copy, view);
-            Finds::Now().Achievement(AchieveIds::TwoCardsAtOneCast);
+            if (role == RoleCard::Me) Finds::Now().Achievement(AchieveIds::TwoCardsAtOneCast);
         });
     }
 };

@@ -246,21 +246,25 @@ class MoFaBiShouMagic : public NormalCard {
     }
     // Both come after whoever counts the magic cards.
     static EventHandlerProxy<CardEffectData>& MagicCast() {
-        static EventHandlerProxy<CardEffectData> proxy(Reset, false, -1);
+        static EventHandlerProxy<CardEffectData> proxy(
+            [](const CardPtr& card, const CardEffectData& cast) {
+                std::static_pointer_cast<MoFaBiShouMagic>(card)->ResetCardBuff(cast.user);
+            },
+            false, -1);
         return proxy;
     }
     static EventHandlerProxy<OperatorData>& Operated() {
-        static EventHandlerProxy<OperatorData> proxy(Reset, false, -1);
+        static EventHandlerProxy<OperatorData> proxy(
+            [](const CardPtr& card) { std::static_pointer_cast<MoFaBiShouMagic>(card)->ResetCardBuff(); }, false, -1);
         return proxy;
     }
-    static void Reset(const CardPtr& card) { std::static_pointer_cast<MoFaBiShouMagic>(card)->ResetCardBuff(); }
-    void ResetCardBuff() {
+    void ResetCardBuff(const CardPtr& caster = nullptr) {
         const int count = GameData::GetTurnCastMagicTotal();
         const int change = (count - _nowMagicCount) * IntAttr("addVal");
         if (count == _nowMagicCount) return;
         _nowMagicCount = count;
         ValChange({Self(), change, Self(), ChangeType::Magic, NatureType::None, ChangeWay::Distance});
-        if (GetFinalVal() > 5) Finds::Now().Achievement(AchieveIds::SharpMagicDagger);
+        if (caster == RoleCard::Me && GetFinalVal() > 5) Finds::Now().Achievement(AchieveIds::SharpMagicDagger);
     }
 
     // The magic cards of this turn that its value counts already.

@@ -29,7 +29,7 @@ class ChengDaShi : public BaseMonster {
     }
     CountDown Die(const ValChangeInfo& changeInfo) override {
         if (!isDead && RewardLevel() >= 0) {
-            Give(Board().GetCardView(changeInfo.sourceOwner));
+            Give(changeInfo.sourceOwner);
             GameData::GainChenDaShiReward(RewardLevel());
         }
         return BaseMonster::Die(changeInfo);
@@ -68,16 +68,19 @@ class ChengDaShi : public BaseMonster {
         const bool isKnown = level < rewards.size() && GameData::GetChenDaShiReward(RewardLevel()) == 0;
         return isKnown ? &rewards[level] : nullptr;
     }
-    void Give(const ViewPtr& from) const {
-        const RolePtr me = RoleCard::Me;
+    void Give(const CardPtr& killer) const {
+        const RolePtr taker = Run().PlayerBehind(AsRole(killer));
+        if (!taker) return;
         const Reward* reward = GetReward();
-        if (reward && reward->cardId == 0 && !Run().player.fragments.contains(FragmentIds::FromQuizMaster)) {
+        // In a match it is a card for everybody: the other side does not know what a player has collected.
+        const bool maybeFragment = reward && reward->cardId == 0 && !BaseMapData::InMatch();
+        if (maybeFragment && !Run().player.fragments.contains(FragmentIds::FromQuizMaster)) {
             return Run().FoundFragment(FragmentIds::FromQuizMaster);
         }
         const bool isKnown = reward && reward->cardId != 0;
         const NormalCardPtr card =
-            isKnown ? CardFactory::CreateCard(reward->cardId) : Run().cardGenerator->GetNextUserCard(me->userId);
-        if (card) Board().AddHandCard(me, card, from);
+            isKnown ? CardFactory::CreateCard(reward->cardId) : Run().cardGenerator->GetNextUserCard(taker->userId);
+        if (card) Board().AddHandCard(taker, card, Board().GetCardView(killer));
     }
 
     // Right answers in a row that have called it.

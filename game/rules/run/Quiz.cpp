@@ -96,7 +96,7 @@ CountDown Quiz::CallMaster() const {
     const ViewPtr view = Board().GetCardView(drawn);
     const MonsterPtr master = CardFactory::CreateMonster(MonsterIds::QuizMaster, 1, {Combo()});
     if (!Run().ReplaceCard(drawn, master)) return {};
-    Finds::Now().Achievement(AchieveIds::QuizMasterCalled);
+    if (user == RoleCard::Me) Finds::Now().Achievement(AchieveIds::QuizMasterCalled);
     Show().CardTalk(view, "很不错，你已经成功召唤我，快过来看我给你带了什么");
     Show().PlaySound("magic3");
     Show().PlayParticle("particleLightExplosion", view);
