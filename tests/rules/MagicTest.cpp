@@ -99,6 +99,17 @@ TEST_F(MagicTest, TheWayfarersStoneMayTakeWhatLiesThere) {
     Use(Magic("MoFaShiMagic", {{"isRandom", {1}}, {"getCard", {1}}}));
     EXPECT_EQ(Me()->Pos(), (Cell{1, 2}));
     EXPECT_EQ(monster->Pos(), (Cell{3, 3}));
+
+    // What is spoilt is left where it is.
+    const NormalCardPtr spoilt = Put(Card("BaseFood", {{"val", {5}}}, CardType::Food), {0, 0});
+    spoilt->isDead = true;
+    Board().chooser = [](const std::vector<ViewPtr>& candidates, int) {
+        return std::vector<ViewPtr>{candidates.front()};
+    };
+    Use(Magic("MoFaShiMagic", {{"isRandom", {1}}, {"getCard", {1}}}));
+    EXPECT_EQ(Me()->Pos(), (Cell{0, 0}));
+    EXPECT_EQ(spoilt->Pos(), (Cell{1, 2}));
+    EXPECT_THAT(Me()->handCards, SizeIs(1));
     Board().chooser = nullptr;
 }
 

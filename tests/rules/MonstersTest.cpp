@@ -143,6 +143,17 @@ TEST_F(MonstersTest, SmallYellowSlimesMerge) {
     ASSERT_THAT(Of(yellow), SizeIs(1));
     EXPECT_EQ(Of(yellow)[0]->GetFinalVal(), whole);
     EXPECT_EQ(Of(yellow)[0]->Pos(), (Cell{2, 2}));
+
+    // They do so where the role is still seen, though it has been moved away.
+    const ViewPtr role = Board().GetRoleCardView(Me());
+    Empty({1, 1});
+    Run().RemoveCard(Me());
+    Run().AddCard(Me(), {3, 3});
+    for (int col : {1, 2}) Run().AddCard(CardFactory::CreateMonster(yellow, 1, {2}), {1, col});
+    Run().GetBaseData({1, 1})->TurnEffect();
+    ASSERT_THAT(Of(yellow), SizeIs(1));
+    EXPECT_EQ(role->c, Me());
+    EXPECT_TRUE(role->isShow);
 }
 
 TEST_F(MonstersTest, ADrainerGivesBackWhatItTook) {

@@ -68,6 +68,18 @@ TEST_F(RunTest, ARoleThatDiesOnACardIsPutBackAndMayBeRevivedOnce) {
     EXPECT_TRUE(TurnFlow::CanOperate());
 }
 
+TEST_F(RunTest, NobodyTakesThePlaceOfAFallenRole) {
+    Start();
+    Empty({0, 0});
+    const MonsterPtr slime = Monster({0, 1}, 4, 8);
+    Me()->ValChange({slime, -99, slime, ChangeType::Soul});
+    ASSERT_TRUE(Me()->isDead);
+    EXPECT_THAT(Run().GetEmptyPos(), testing::Not(testing::Contains(Cell{0, 0})));
+    slime->Die({slime, -4, slime});
+    EXPECT_EQ(Run().GetBaseData({0, 0}, true), Me());
+    EXPECT_EQ(Run().GetMonsters().size(), 2u) << "both halves have found another";
+}
+
 // What acts after a deadly tag must not leave a role that plays on, though it counts as dead.
 TEST_F(RunTest, ARoleThatDiesOfATagIsLost) {
     for (const std::string& late : {TagIds::HuiFu, TagIds::ShiJianJiaoNang}) {

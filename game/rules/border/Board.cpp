@@ -89,7 +89,7 @@ ViewPtr BoardViews::GetCardView(Cell cell) const {
 ViewPtr BoardViews::GetCardView(const CardPtr& card) const {
     if (!card) return nullptr;
     if (card->IsRole()) return GetRoleCardView(std::static_pointer_cast<RoleCard>(card));
-    ViewPtr own = GetCardView(card->Pos());
+    ViewPtr own = GetCellView(card->Pos());
     if (!own || own->c == card) return own;
     const auto found =
         std::find_if(cellViews.begin(), cellViews.end(), [&card](const ViewPtr& view) { return view->c == card; });

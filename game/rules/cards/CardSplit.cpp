@@ -41,9 +41,7 @@ struct Line {
         }
     }
     // Whether the last card has nowhere to go.
-    bool IsBlocked() const {
-        return !CardsOfRun::CheckRange(beyond) || IsTaken(beyond) || RunCards().GetBaseData(beyond) != nullptr;
-    }
+    bool IsBlocked() const { return !CardsOfRun::CheckRange(beyond) || IsTaken(beyond) || !RunCards().IsFree(beyond); }
     bool CanBePushed() const { return !cards.empty() && !(cards.back()->IsRole() && IsBlocked()); }
 };
 
@@ -62,7 +60,7 @@ CountDown CardUtils::CardDivide(const MonsterPtr& card, int divideLeft, const st
     std::vector<Cell> free;
     for (MoveDir dir : {MoveDir::None, MoveDir::Up, MoveDir::Left, MoveDir::Down, MoveDir::Right}) {
         const Cell cell = MoveToNext(own, dir);
-        if (CardsOfRun::CheckRange(cell) && !RunCards().GetBaseData(cell) && !IsTaken(cell)) free.push_back(cell);
+        if (CardsOfRun::CheckRange(cell) && RunCards().IsFree(cell) && !IsTaken(cell)) free.push_back(cell);
     }
     const std::vector<Cell> chosen = RandomTools::Sampling(free, MaxCopies, &RunCards().Random);
     const int placed = static_cast<int>(chosen.size());
@@ -197,7 +195,7 @@ CountDown CardUtils::CardCombine(const std::vector<CardPtr>& cards, int count, c
     if (cards.empty() || static_cast<int>(cards.size()) < count) return {};
     const CardPtr middle = GetMiddleCard(cards);
     const Cell target = middle->Pos();
-    const ViewPtr targetView = Board().GetCardView(target);
+    const ViewPtr targetView = Board().GetCellView(target);
     Show().PlaySound("flash5");
     std::vector<CountDown> tokens;
     for (const CardPtr& card : cards) {

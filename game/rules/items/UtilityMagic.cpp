@@ -109,7 +109,7 @@ class MoFaShiMagic : public NormalCard {
     CountDown Teleport(const CardPtr& user, const ViewPtr& view) const {
         const auto card = std::dynamic_pointer_cast<NormalCard>(view->c);
         const RolePtr role = AsRole(user);
-        if (!view->isShow || !card || !card->CanInHand() || !role || !TakesCard()) {
+        if (!view->isShow || !card || card->isDead || !card->CanInHand() || !role || !TakesCard()) {
             return CardUtils::CardTeleport(user, view->gridPos);
         }
         BaseMapData& run = Run();

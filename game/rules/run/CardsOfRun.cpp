@@ -142,14 +142,18 @@ std::vector<CardPtr> CardsOfRun::GetAllEffectCard(bool includeHide) const {
     return cards;
 }
 
+bool CardsOfRun::IsFree(Cell cell) const {
+    const CardPtr& card = At(cell);
+    return !card || (card->isDead && !card->IsRole());
+}
+
 std::vector<Cell> CardsOfRun::GetEmptyPos() const {
     std::vector<Cell> cells;
     EachCell([&](Cell cell) {
-        const CardPtr& card = At(cell);
-        const bool isFree = card ? card->isDead : std::any_of(AllDirs.begin(), AllDirs.end(), [&](MoveDir dir) {
-            return GetBaseData(CardUtils::MoveToNext(cell, dir), true) != nullptr;
-        });
-        if (isFree) cells.push_back(cell);
+        const bool isOpen = At(cell) || std::any_of(AllDirs.begin(), AllDirs.end(), [&](MoveDir dir) {
+                                return GetBaseData(CardUtils::MoveToNext(cell, dir), true) != nullptr;
+                            });
+        if (isOpen && IsFree(cell)) cells.push_back(cell);
     });
     return cells;
 }
@@ -227,7 +231,7 @@ RolePtr CardsOfRun::FindRoleCard(int id) const {
 
 bool CardsOfRun::SetData(const CardPtr& card, Cell cell) {
     CardPtr& place = At(cell);
-    if (place && place->dataId >= 0 && !place->isDead) {
+    if (place && place->dataId >= 0 && !IsFree(cell)) {
         engine::Log::Warning("卡片位置" + std::to_string(cell.row) + "," + std::to_string(cell.col) +
                              "不为空，无法替换");
         return false;
@@ -241,7 +245,7 @@ bool CardsOfRun::SetData(const CardPtr& card, Cell cell) {
 
 bool CardsOfRun::AddCard(const CardPtr& card, Cell cell) {
     if (!card || !CheckRange(cell)) return false;
-    if (GetBaseData(cell) || !SetData(card, cell)) {
+    if (!IsFree(cell) || !SetData(card, cell)) {
         if (runLogEnabled) RunLog("添加卡片[", card->GetName(), "]到:", cell.row, ",", cell.col, "失败");
         return false;
     }

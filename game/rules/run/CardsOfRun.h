@@ -44,6 +44,8 @@ class CardsOfRun {
     std::vector<CardPtr> GetColCards(int col) const;
     // Living cards of the board, then those that act while off it.
     std::vector<CardPtr> GetAllEffectCard(bool includeHide = true) const;
+    // Nobody needs the cell: the dead make room, but a fallen role may be revived.
+    bool IsFree(Cell cell) const;
     // Cells where a card may be put, and where the user of a teleport may come out.
     std::vector<Cell> GetEmptyPos() const;
     std::vector<Cell> GetCanTelepotPos(const BaseData& user) const;
@@ -65,7 +67,7 @@ class CardsOfRun {
 
     // ---- Changes of the board ------------------------------------------------------------------------------------
 
-    // Puts a card on a free cell (an empty one, or one with a dead card). Does not raise the version.
+    // Puts a card on a free cell. Does not raise the version.
     virtual bool SetData(const CardPtr& card, Cell cell);
     bool AddCard(const CardPtr& card, Cell cell);
     // Fills all empty cells from the generator.
