@@ -70,6 +70,7 @@ struct Engine::Parts {
 
     double time = 0;   // of the steps played
     double ahead = 0;  // of frames, not yet played as a step
+    double seen = 0;   // of frames whose window was not minimised
     bool quit = false;
     Vec2 fitted;            // the canvas that the scene's root has
     std::string clipboard;  // without a window system
@@ -168,6 +169,7 @@ void Engine::Frame(double seconds, bool draw) {
     p.FitCanvas();
 
     p.ahead += seconds;
+    if (p.window && !p.window->IsMinimized()) p.seen += seconds;
     // A hair less than a whole step is one: sums of frame times are never exact.
     for (; p.ahead > step * 0.999; p.ahead -= step) {
         p.time += step;
@@ -186,7 +188,7 @@ void Engine::Frame(double seconds, bool draw) {
     p.list.pixelsPerUnit = screen().x / canvasWidth;
     p.list.time = static_cast<float>(std::fmod(p.time, 3600));  // shaders count with few digits
     GlyphPages::Get().NextFrame();
-    Texture::NextFrame(p.time, p.list.pixelsPerUnit);
+    Texture::NextFrame(p.seen, p.list.pixelsPerUnit);
     p.list.Collect(p.scene->root());
     p.renderer->Draw(p.list, canvas(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
     p.window->Present();

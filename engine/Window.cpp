@@ -97,6 +97,8 @@ void Window::ReadEvents(Engine& engine) {
         if (system_->inBackground == background) return;
         system_->inBackground = background;
         engine.audio().Pause(background);
+        // The screen stays awake while the game is played, and no longer.
+        background ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
         call(background ? engine.onPause : engine.onResume);
     };
 

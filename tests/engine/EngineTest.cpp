@@ -157,10 +157,13 @@ TEST_F(EngineEvents, TellsTheGameOfPausesFocusBackAndQuit) {
     };
     engine.Frame(1.0 / 60);
     told.clear();
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled()) << "whoever thinks about his next step touches nothing";
     Send(window(SDL_WINDOWEVENT_FOCUS_LOST));
     Send(window(SDL_WINDOWEVENT_MINIMIZED));
     Send(window(SDL_WINDOWEVENT_MINIMIZED));
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
     Send(window(SDL_WINDOWEVENT_RESTORED));
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
     Send(window(SDL_WINDOWEVENT_FOCUS_GAINED));
     Send(key(0));
     Send(key(1));  // held down

@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include <atomic>
 #include <thread>
 
@@ -59,6 +61,22 @@ TEST_F(TextureDrawn, PagesTakeMemoryWhileTheyAreShown) {
     image.object().SetActive(true);
     Look();
     EXPECT_EQ(loads, 2);
+}
+
+TEST_F(TextureDrawn, PagesStayWhileTheWindowIsMinimized) {
+    const auto tell = [](Uint8 what) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = what;
+        SDL_PushEvent(&event);
+    };
+    Show({0, 0}, {60, 60}, {1, 1, 1, 1}, MakePage(1));
+    Look();
+    tell(SDL_WINDOWEVENT_MINIMIZED);
+    engine.Frame(60, false);
+    tell(SDL_WINDOWEVENT_RESTORED);
+    Look();
+    EXPECT_EQ(loads, 1);
 }
 
 TEST_F(TextureDrawn, PagesAreReadAheadOfTheirShow) {
