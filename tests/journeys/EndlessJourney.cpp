@@ -65,8 +65,9 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     game.WaitUntilGone("换一批");
     game.Wait(1);
     // One that lasts: the others act at once and are not kept.
-    for (const char* item : {"item1", "item2", "item3", "item4"}) {
-        const std::string text = game.Read(item);
+    std::string text;
+    for (const char* item : {"item4", "item3", "item2", "item1"}) {
+        text = game.Read(item);
         if (text.starts_with("恢复") || text.starts_with("获得")) continue;
         game.Tap(item);
         break;
@@ -81,6 +82,7 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     game.Picture("endless-buff-list");
     EXPECT_EQ(run.GetBuffCount(), 1);
     EXPECT_EQ(game.Count("remark"), 1);
+    EXPECT_THAT(text, testing::HasSubstr(game.Read("remark")));
     game.Tap("closeBtn");
     game.WaitUntilGone("已有强化");
 

@@ -155,6 +155,7 @@ const Case cases[] = {
 void Follow(Game& game, const std::string& key) {
     int shown = 0;
     std::vector<int> lit;
+    std::vector<engine::Ref<engine::Object>> explained;
     for (const GuideVo& step : GuideManager::Lesson(key)->Vos()) {
         if (step.type != 1) continue;
         SCOPED_TRACE(key + ": " + step.text);
@@ -167,6 +168,7 @@ void Follow(Game& game, const std::string& key) {
             const GuideAnchor anchor = GuideAnchors::Get(id);
             constexpr int aboveMask = 410;
             EXPECT_TRUE(anchor.card || (anchor.control && anchor.control->order() == aboveMask)) << id;
+            if (anchor.control) explained.push_back(anchor.control);
         }
         if (step.resetLayer) lit.clear();
         EXPECT_TRUE(step.posi == 0 || GuideAnchors::Get(step.posi)) << step.posi;
@@ -176,6 +178,7 @@ void Follow(Game& game, const std::string& key) {
             game.TapAt(GuideAnchors::Get(step.next).Place());
         game.Wait(0.5);
     }
+    for (const auto& control : explained) EXPECT_TRUE(!control || control->touchable) << key << " " << control->name;
 }
 
 void SkipThis(Game& game, const std::string& key) {

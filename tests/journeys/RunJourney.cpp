@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/Object.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserMonsterData.h"
@@ -270,14 +271,23 @@ TEST(Run, StoreSellsCardsAndLetsTheRunGoOn) {
     game.Wait(0.8);
     EXPECT_EQ(game.Read("coinBox"), "25");
     EXPECT_EQ(RoleCard::Me->handCards.size(), 1u);
-    const std::string before = game.Read("yjkBox");
-    game.Tap("换一批");
-    game.WaitUntil([&] { return game.Read("yjkBox") != before; }, "the price to be paid");
-    game.Wait(0.8);
-    EXPECT_EQ(game.Read("refreshCost"), "*2");
+    const auto cards = [&game] { return std::stoi(game.Read("yjkBox")); };
+    for (const int price : {1, 2}) {
+        EXPECT_EQ(game.Read("refreshCost"), "*" + std::to_string(price));
+        const int before = cards();
+        game.Tap("换一批");
+        game.WaitUntil([&] { return cards() != before; }, "the price to be paid");
+        EXPECT_EQ(cards(), before - price);
+        game.Wait(0.8);
+    }
     game.Tap("20");
     game.Wait(0.8);
     game.Tap("20");  // too dear now
+    game.TapAt(game.Find("slot3").FindPath("buyBtn")->worldPosition());
+    game.WaitFor("奖励已获得，请关闭");
+    game.Tap("closeAdBtn");
+    game.WaitUntil([] { return RoleCard::Me->handCards.size() == 3; }, "what the advertisement has paid");
+    game.Wait(0.8);
     EXPECT_EQ(game.Read("coinBox"), "5");
     EXPECT_FALSE(isClosed);
     game.Tap("closeButton");

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <signal.h>
 
 #include <filesystem>
 #include <fstream>
@@ -15,6 +16,13 @@ namespace {
 
 void Write(const std::string& file, const std::string& text) {
     std::ofstream(Global::savePath + file, std::ios::trunc) << text;
+}
+
+void KillServer() {
+    std::ifstream children("/proc/thread-self/children");
+    pid_t server = 0;
+    ASSERT_TRUE(children >> server);
+    kill(server, SIGKILL);
 }
 
 // The player who was there before, or a newcomer.
@@ -67,6 +75,12 @@ TEST(Trouble, LosesNoProgressWithADamagedFile) {
     game.Wait(0.5);
     game.Picture("trouble-restored");
     EXPECT_EQ(NameInTheLobby(game), name);
+
+    KillServer();
+    game.Expect("发送出现异常");
+    game.Wait(5);
+    game.Tap("商城");
+    game.WaitFor("新手礼包", 30);
 }
 
 TEST(Trouble, ALostAccountLeavesAWayOn) {

@@ -99,6 +99,17 @@ TEST_F(SafetyTest, ADiskThatFailedIsNotBelievedAgain) {
     EXPECT_TRUE(disk.HasFailed());
 }
 
+TEST_F(SafetyTest, NothingIsToldThatTheDiskDoesNotKeep) {
+    server.reset();
+    // The database keeps its log beside the file itself, and the server waits for the one beside the link.
+    fs::rename(players, folder / "elsewhere.db");
+    fs::create_symlink("elsewhere.db", players);
+    fs::create_symlink("/dev/null", players + "-wal");
+    Restart();
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Post("loginZone", Credentials().dump()).status, 500);
+    EXPECT_TRUE(server->HasFailed());
+}
+
 TEST_F(SafetyTest, StaminaGrowsAgainAfterTheClockWasSetBack) {
     constexpr std::int64_t now = 1700000000000, day = 86400000, interval = 300000;
     engine::Clock::Hold(now + day);

@@ -104,14 +104,22 @@ TEST(AudioOnADevice, TurnsDownWhatWouldBeTooLoudTogether) {
         int count;
         bool loop;
         float expected;
+        bool again = false;  // the last one once more, a moment later
     };
-    for (const auto& [count, loop, expected] : {Case{1, true, 0.5f}, {10, true, 0.97f}, {10, false, 0.5f}}) {
+    for (const auto& [count, loop, expected, again] :
+         {Case{1, true, 0.5f}, {10, true, 0.97f}, {10, false, 0.5f}, {2, false, 0.97f, true}}) {
         const std::string file = "audio-heard.raw";
         std::filesystem::remove(file);
         setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
         {
             Audio audio(true);
-            for (int i = 0; i < count; ++i) audio.Play(half, {.loop = loop});
+            Sound last;
+            for (int i = 0; i < count; ++i) last = audio.Play(half, {.loop = loop});
+            if (again) {
+                last.Stop();
+                audio.Frame(0.1f);
+                audio.Play(half);
+            }
             // A busy machine may have come here late.
             const auto begun = std::filesystem::file_size(file);
             for (int i = 0; i < 60000 && std::filesystem::file_size(file) < begun + (1u << 20); ++i) SDL_Delay(1);
