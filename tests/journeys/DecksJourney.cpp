@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/GroupManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/Progress.h"
 
 using namespace duskvale;
 
@@ -165,13 +168,18 @@ TEST(Decks, ACardsMaterialsAreExplained) {
 TEST(Decks, AnotherOneIsPickedBeforeARun) {
     Game game;
     Arrive(game);
+    WinNodes(game, 1);
     CardSetNode other = *CardSetData::GetNowUse();
+    std::reverse(other.cardId.begin(), other.cardId.end());
     other.id = -1;
     other.setName = "远行";
     SendEventLogic::Ask(Requests::EditCardSet{other});
     game.WaitUntil([] { return CardSetData::Instance->GetIndex() == 2; }, "a second deck");
+    ChapterData::Instance->SetLastChapter(1);
     game.Tap("征途");
     game.WaitFor("出发");
+    game.Wait(3);
+    game.Tap("hardBtn");
     game.Wait(1);
     game.Tap("出发");
     game.WaitFor("roleSelect");
@@ -207,4 +215,14 @@ TEST(Decks, AnotherOneIsPickedBeforeARun) {
     game.Tap("back");
     game.WaitUntilGone("CardGroupEditWindow");
     EXPECT_TRUE(game.Shows("roleSelect"));
+
+    GameStartResult run;
+    NetEventManager::RegisterEvent(Constants::ReceiveEventCode::GameStart, [&run](const NetEventData& event) {
+        run = engine::FromJson<GameStartResult>(engine::Json::parse(event.data));
+    });
+    game.Wait(0.5);
+    game.Tap("startBtn");
+    game.WaitUntil([&run] { return run.gameId > 0; }, "the run");
+    EXPECT_EQ(run.cardIds, other.cardId);
+    EXPECT_EQ(run.difficult, LevelDifficultyMode::Nightmare);
 }

@@ -115,6 +115,11 @@ TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
     game.WaitFor("装备");
     game.TapAt({0, 620});
     game.Wait(0.6);
+    // Another one, which the server doesn't know: it would refuse to take this one apart, too.
+    UserRuneVo other;
+    other.id = rune->itemId + 1;
+    other.type = 2;
+    UserFuWenData::Update({other}, {}, 0);
     game.Tap("符文回收");
     game.Wait(0.5);
     game.Tap("fuWenCell");
@@ -125,7 +130,7 @@ TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
     game.WaitFor("获得奖励");
     game.Wait(0.5);
     game.Picture("runes-dust");
-    EXPECT_TRUE(UserFuWenData::Instance->items.empty());
+    EXPECT_FALSE(UserFuWenData::Instance->items.contains(rune->itemId));
     EXPECT_EQ(UserGoodsData::GetGoodsNum(GoodsManager::FuWenExp), dust + 20) << "for its quality, and for its star";
 }
 
