@@ -75,7 +75,9 @@ class CurlHttpClient final : public HttpClient {
     void Poll() override {
         int running = 0;
         curl_multi_perform(multi, &running);
-        HandOverPieces();
+        std::vector<int> open;
+        for (const auto& [id, transfer] : transfers) open.push_back(id);
+        for (const int id : open) HandOverPieces(id);
         int left = 0;
         while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
             if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
@@ -117,29 +119,28 @@ class CurlHttpClient final : public HttpClient {
     }
 
     // Outside of the library's own calls, so that whoever gets them may send and cancel.
-    void HandOverPieces() {
-        std::vector<int> streams;
-        for (const auto& [id, transfer] : transfers)
-            if (transfer->request.onPiece) streams.push_back(id);
-        for (const int id : streams) {
-            const auto found = transfers.find(id);
-            if (found == transfers.end()) continue;
-            Transfer& transfer = *found->second;
-            long status = 0;
-            curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
-            if (status / 100 != 2) continue;
-            const auto onPiece = transfer.request.onPiece;
-            const std::string piece = std::exchange(transfer.response.body, {});
-            const bool isFirst = !std::exchange(transfer.hasBegun, true);
-            if (isFirst) Log::Guard([&] { onPiece({}); });
-            if (!piece.empty() && transfers.contains(id)) Log::Guard([&] { onPiece(piece); });
-        }
+    void HandOverPieces(int id) {
+        const auto found = transfers.find(id);
+        if (found == transfers.end() || !found->second->request.onPiece) return;
+        Transfer& transfer = *found->second;
+        long status = 0;
+        curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
+        if (status / 100 != 2) return;
+        const auto onPiece = transfer.request.onPiece;
+        const std::string piece = std::exchange(transfer.response.body, {});
+        const bool isFirst = !std::exchange(transfer.hasBegun, true);
+        if (isFirst) Log::Guard([&] { onPiece({}); });
+        if (!piece.empty() && transfers.contains(id)) Log::Guard([&] { onPiece(piece); });
     }
 
     void Finish(CURL* easy, CURLcode result) {
         void* stored = nullptr;
         curl_easy_getinfo(easy, CURLINFO_PRIVATE, &stored);
-        const auto found = transfers.find(static_cast<int>(reinterpret_cast<std::intptr_t>(stored)));
+        const int id = static_cast<int>(reinterpret_cast<std::intptr_t>(stored));
+        // Whoever has sent something since has also brought the last of this one.
+        HandOverPieces(id);
+        const auto found = transfers.find(id);
+        if (found == transfers.end()) return;
         // Taken out first: the callback may send, cancel or throw.
         const std::unique_ptr<Transfer> transfer = std::move(found->second);
         transfers.erase(found);

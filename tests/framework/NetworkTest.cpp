@@ -52,6 +52,12 @@ class NetworkTest : public testing::Test {
                 visit.out << "alive\n" << std::flush;
             }
         });
+        server.Get("/twoPieces", [this](WebServer::Visit& visit) {
+            visit.out << "HTTP/1.1 200 \r\nContent-Length: 9\r\n\r\nfirst" << std::flush;
+            while (!isStopping && !isSilent) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            visit.out << "last" << std::flush;
+            ++lines;
+        });
         server.Start();
     }
     void TearDown() override {
@@ -93,6 +99,26 @@ TEST_F(NetworkTest, ARequestLeavesBeforeTheNextFrame) {
     };
     for (int i = 0; i < 10000 && !hasCome(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(hasCome());
+}
+
+TEST_F(NetworkTest, AStreamGivesItsLastPieceToOneWhoSends) {
+    const auto client = engine::MakeHttpClient();
+    std::string heard;
+    bool isDone = false;
+    engine::HttpRequest stream{.url = server.address + "/twoPieces"};
+    stream.onPiece = [&](std::string_view piece) {
+        heard += piece;
+        if (heard != "first") return;
+        isSilent = true;
+        while (lines == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        client->Send({.url = server.address + "/page/0"}, {});
+    };
+    client->Send(std::move(stream), [&](const engine::HttpResponse&) { isDone = true; });
+    WaitFor([&] {
+        client->Poll();
+        return isDone;
+    });
+    EXPECT_EQ(heard, "firstlast");
 }
 
 TEST_F(NetworkTest, TellsTheTimeInThreeWays) {
