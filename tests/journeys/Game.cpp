@@ -23,6 +23,7 @@
 #include "game/app/StartGame.h"
 #include "game/framework/assets/Download.h"
 #include "game/framework/base/BaseLogger.h"
+#include "game/framework/time/FM.h"
 #include "game/net/LocalServer.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/rules/run/BaseMapData.h"
@@ -104,14 +105,16 @@ class PatientHttp : public engine::HttpClient {
                              [this, url = request.url, done = std::move(done)](const engine::HttpResponse& response) {
                                  --open_;
                                  ++answered_;
-                                 if (!Game::onAnswer) return done(response);
                                  engine::HttpResponse changed = response;
-                                 Game::onAnswer(url, changed);
-                                 done(changed);
+                                 if (Game::onAnswer) Game::onAnswer(url, changed);
+                                 const int lateMs = Game::lateness ? Game::lateness(url) : 0;
+                                 if (lateMs == 0) return done(changed);
+                                 duskvale::FM::Delay(lateMs, {late_, [done, changed] { done(changed); }});
                              });
     }
     void Cancel(int id) override {
         open_ = 0;
+        late_.Renew();
         client_->Cancel(id);
     }
     void Poll() override {
@@ -127,6 +130,7 @@ class PatientHttp : public engine::HttpClient {
   private:
     std::unique_ptr<engine::HttpClient> client_ = engine::MakeHttpClient();
     int open_ = 0, answered_ = 0;
+    duskvale::Lifetime late_;
 };
 
 }  // namespace

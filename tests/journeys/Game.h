@@ -68,6 +68,8 @@ class Game {
 
     // Changes what the server answers before the game hears it; the address tells the request.
     static inline std::function<void(const std::string& url, engine::HttpResponse&)> onAnswer;
+    // How many milliseconds the game waits longer for it.
+    static inline std::function<int(const std::string& url)> lateness;
 
     void Wait(double seconds);
     void WaitFor(const std::string& what, double atMost = 10);

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/net/Http.h"
 #include "game/framework/base/Global.h"
 #include "tests/journeys/Arrive.h"
 
@@ -81,6 +82,33 @@ TEST(Trouble, LosesNoProgressWithADamagedFile) {
     game.Wait(5);
     game.Tap("商城");
     game.WaitFor("新手礼包", 30);
+}
+
+TEST(Trouble, ASecondLoginMayCrossWhatTheFirstStillAsksFor) {
+    Game game;
+    Arrive(game);
+    const std::string name = game.Read("playerName");
+    game.Restart();
+    game.WaitFor("开始游戏");
+    game.Expect("发送出现异常");
+    bool isLost = false;
+    Game::onAnswer = [&](const std::string& url, engine::HttpResponse& answer) {
+        if (isLost || url.find("syncData") == std::string::npos) return;
+        answer = {};
+        isLost = true;
+    };
+    game.Tap("开始游戏");
+    game.WaitUntil([&] { return isLost; }, "the player's data");
+    Game::lateness = [](const std::string& url) { return url.ends_with("loginZone") ? 2500 : 0; };
+    game.Wait(0.5);
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
+    game.Wait(3);
+    Game::onAnswer = nullptr;
+    Game::lateness = nullptr;
+    EXPECT_EQ(game.Read("playerName"), name);
+    game.Tap("商城");
+    game.WaitFor("新手礼包");
 }
 
 TEST(Trouble, ALostAccountLeavesAWayOn) {

@@ -28,10 +28,11 @@ class PlayerStore : public IStorable {
 
     // The next flush writes the store as it is now.
     void Save() {
-        const bool isCurrent = Instance.get() == this;
+        // Saving into a node that is not registered yet loads its old file. That must neither take this object's place
+        // nor destroy it.
+        const std::shared_ptr<T> current = Instance;
         PlayerPrefsTools::Save(*this);
-        // Saving into a node that is not registered yet loads its old file, which must not take this object's place.
-        if (isCurrent) Publish();
+        if (current.get() == this) Publish();
     }
 
   protected:
