@@ -185,10 +185,15 @@ void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
         End(node, RequestEnd::Lost);
         return;
     }
-    const bool isDenied = std::any_of(envelopes.begin(), envelopes.end(), [](const Json& envelope) {
-        return envelope.is_object() && envelope.value("event", Json()) == NetEventData::Refusal;
-    });
-    End(node, isDenied ? RequestEnd::Denied : RequestEnd::Answered);
+    const auto holds = [&envelopes](int eventCode) {
+        return std::any_of(envelopes.begin(), envelopes.end(), [eventCode](const Json& envelope) {
+            return envelope.is_object() && envelope.value("event", Json()) == eventCode;
+        });
+    };
+    const bool hasLogin = !holds(Codes::TokenError) && !holds(Codes::OtherLogined);
+    End(node, !hasLogin                      ? RequestEnd::Refused
+              : holds(NetEventData::Refusal) ? RequestEnd::Denied
+                                             : RequestEnd::Answered);
     for (const Json& envelope : envelopes) {
         // One that cannot be read must not cost the others.
         try {

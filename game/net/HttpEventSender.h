@@ -17,9 +17,9 @@ namespace duskvale {
 class HttpEventConfig;
 
 // What became of a request. Denied: the answer only says that the server will not do it. Refused: nobody is logged in,
-// or the server's address is unsafe. Lost: there was no answer. Such a request is not repeated by itself, since the
-// server may have carried it out. Failed: the server could not carry it out, for instance because its disk is full, and
-// may do so later.
+// another device has the login, or the server's address is unsafe. Lost: there was no answer. Such a request is not
+// repeated by itself, since the server may have carried it out. Failed: the server could not carry it out, for instance
+// because its disk is full, and may do so later.
 enum class RequestEnd { Answered, Denied, Refused, Lost, Failed };
 
 // Sends the game's requests over HTTP, strictly one after another, and hands the envelopes of each answer to their

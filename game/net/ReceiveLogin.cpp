@@ -56,7 +56,10 @@ void EnterAccount(const LoginResult& result) {
     PlayerPrefsTools::Save(device, true);
     // Nothing of the player before may be left; his own stores are loaded after the age check. One who only renews his
     // login may be in the middle of a run, which goes on with what it has.
-    if (PlayerPrefsTools::NowUser() != result.userId) Session::EndPlayer();
+    const std::optional<std::int32_t> before = PlayerPrefsTools::NowUser();
+    if (before != result.userId) Session::EndPlayer();
+    // What waits in his name would go out in the new one's.
+    if (before && before != result.userId && NetEventManager::sender) NetEventManager::sender->Clear();
     PlayerPrefsTools::ResetNowUser(result.userId);
     DataManager::netVersion = result.dataVersion;
     DuskvaleGameConfig::Now = result.cfg;

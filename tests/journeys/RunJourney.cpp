@@ -249,10 +249,12 @@ TEST(Run, ResultIsKeptWhileTheServerIsGone) {
     game.WaitFor("开始游戏", 30);
     game.Tap("开始游戏");
     game.WaitFor("lobby");
-    EXPECT_FALSE(game.Shows("Tips")) << "the run was not broken off";
+    EXPECT_FALSE(game.Shows("上次的冒险中断了，已返还5点魂火"));
+    game.WaitFor("上次冒险的奖励已到账");
     game.WaitUntil([] { return Unanswered() == 0; }, "the result to arrive");
     // It is the run of another day: nobody waits for its rewards any more.
     game.Wait(1);
+    game.Picture("run-settled-later");
     EXPECT_TRUE(game.Shows("lobby"));
     EXPECT_GT(UserCardsData::GetUserCardLv(20), 0) << "the node's new card";
 }

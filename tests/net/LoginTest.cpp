@@ -15,6 +15,7 @@
 #include "game/net/platform/PlatformCallBack.h"
 #include "game/net/platform/TrueNameLogin.h"
 #include "game/protocol/Requests.h"
+#include "game/protocol/records/RunEnd.h"
 #include "tests/framework/CodeBundle.h"
 #include "tests/net/NetTest.h"
 
@@ -323,6 +324,45 @@ TEST_F(LoginTest, WhatARunFindsAfterItsLoginArrivesWithTheNext) {
     SendEventLogic::LoginGameServer(1);
     http.Reply({{10000, Result(5)}});
     EXPECT_EQ(LastPath(), "achieveComplete");
+}
+
+TEST_F(LoginTest, AReportWaitsForTheNextLoginOfItsOwnAccount) {
+    const auto enter = [this](int userId) {
+        SendEventLogic::LoginGameServer(1);
+        http.Reply({{10000, Result(userId)}});
+    };
+    const auto reports = [this] {
+        while (http.IsWaiting()) http.Reply({{29999, nullptr}});
+        return std::count_if(http.sent.begin(), http.sent.end(),
+                             [](const auto& request) { return request.url.ends_with("gameOver"); });
+    };
+    http.Answer(200);
+    for (const int elsewhere : {1, 999997}) {
+        enter(5);
+        const auto before = reports();
+        GameOverReq victory;
+        victory.gameId = elsewhere;
+        SendEventLogic::GameOver(victory, {});
+        http.Reply({{elsewhere, {{"msg", "elsewhere"}}}});
+        Pass(0);
+        Pass(0);
+        EXPECT_TRUE(NetEventManager::LoginToken.empty());
+        enter(6);
+        EXPECT_EQ(reports(), before + 1);
+        enter(5);
+        EXPECT_EQ(LastPath(), "gameOver");
+        EXPECT_EQ(reports(), before + 2);
+        enter(5);
+        EXPECT_EQ(reports(), before + 2) << "it counts once";
+    }
+    // One that stands behind another account's login.
+    const auto before = reports();
+    SendEventLogic::LoginGameServer(1);
+    SendEventLogic::GameOver({}, {});
+    http.Reply({{10000, Result(6)}});
+    EXPECT_EQ(reports(), before);
+    enter(5);
+    EXPECT_EQ(reports(), before + 1);
 }
 
 TEST_F(LoginTest, LostChangesComeWithAWholeSync) {

@@ -30,6 +30,20 @@ TEST_F(ServerTest, AReportThatComesTwiceCountsOnce) {
     EXPECT_EQ(second.back().event, 30004);
 }
 
+TEST_F(ServerTest, AVictoryCountsAfterAnotherDeviceHadTheLogin) {
+    Login();
+    const engine::Json report = Report(StartRun(), 1, 2);
+    const std::string first = token;
+    Login();
+    StartRun();
+    token = first;
+    EXPECT_EQ(Codes(Send("gameOver", report)), std::vector<int>{999997});
+    Login();
+    const engine::Json result = Data(Send("gameOver", report), 30004);
+    EXPECT_FALSE(result["reward"].empty());
+    EXPECT_EQ(Data(Read(Get("sd/hunhuo")), 20011)["now"], 15) << "the other one's run was broken off";
+}
+
 TEST_F(ServerTest, TheRoleThatPlayedKeepsTheExperienceForItsNextLevel) {
     engine::Json tables = SmallTables();
     tables["roleUpgrade"] = {{"1", {{{"3", 1}}, {{"3", 40}}}}};

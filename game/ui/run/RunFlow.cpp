@@ -34,11 +34,11 @@ namespace duskvale {
 
 namespace {
 
-// The run whose result somebody waits for.
-std::optional<int> awaited;
+// The run whose result somebody waits for, and the last one that he has seen.
+std::optional<int> awaited, seen;
 // While the server's answer is waited for, to leave the run with it.
 std::optional<Lifetime> patience;
-const ResetWithPlayer reset(awaited, patience, RunFlow::brokenOff);
+const ResetWithPlayer reset(awaited, seen, patience, RunFlow::brokenOff);
 
 }  // namespace
 
@@ -86,11 +86,14 @@ void RunFlow::ReportAndLeave(Over over) {
     Report(over);
 }
 
-// Reports that were kept come back at any time: then only the player's stores change.
+// Reports that were kept come back at any time: then the player's stores change, and he hears of it.
 void RunFlow::Received(int gameId, const GameOverResult& result) {
     brokenOff = 0;  // it did have an end, which the server did not know yet
-    if (awaited != gameId) return;
-    awaited.reset();
+    if (awaited != gameId) {
+        if (seen != gameId && !result.reward.empty()) GameTips::Open("上次冒险的奖励已到账");
+        return;
+    }
+    seen = std::exchange(awaited, std::nullopt);
     if (std::exchange(patience, std::nullopt)) UIWait::Close();
     UIM::Close<GameOverPanel>();
     Run().unlockCardIds = {result.cards.begin(), result.cards.end()};
