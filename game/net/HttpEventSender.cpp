@@ -26,6 +26,15 @@ constexpr std::size_t longestLogText = 300;
 // No honest answer comes near it, and reading one takes the game's time.
 constexpr std::size_t longestAnswer = 4u << 20;
 
+// The player waits from the moment in which he asks. What a run has found reaches the server without him.
+bool IsAwaited(const HttpEventConfig& at) {
+    return at.Is(HttpEventConfig::Busy) && !at.Is(HttpEventConfig::Lasting);
+}
+
+void OpenWait() {
+    NetHost::Now().OpenWait(maskSeconds, "请稍后...");
+}
+
 // Answers whose texts hold accounts, phone numbers or tokens.
 bool IsSecret(int eventCode) {
     return eventCode == Codes::LoginResult || eventCode == Codes::UserInfo;
@@ -75,9 +84,10 @@ void HttpEventSender::Send(const std::string& name, const std::string& data) {
     if (!at) return engine::Log::Error("没有找到事件:" + name);
     const bool isWaiting = std::any_of(_waitSend.begin(), _waitSend.end(),
                                        [&](const SendNode& node) { return node.at == at && node.dataStr == data; });
-    if (isWaiting) return;
-    _waitSend.push_back({at, data, IdFor(*at, data)});
+    if (!isWaiting) _waitSend.push_back({at, data, IdFor(*at, data)});
     StartSendData();
+    // Behind a late one it has not gone out yet.
+    if (IsAwaited(*at) && !_waitSend.empty()) OpenWait();
 }
 
 void HttpEventSender::Clear() {
@@ -98,16 +108,20 @@ void HttpEventSender::StartSendData() {
 
 void HttpEventSender::TrySend(SendNode node) {
     const HttpEventConfig& at = *node.at;
+    const auto refuse = [&] {
+        if (IsAwaited(at)) NetHost::Now().CloseWait();
+        End(node, RequestEnd::Refused);
+    };
     const bool needsLogin = !at.Is(HttpEventConfig::NoLogin);
     if (needsLogin && NetEventManager::LoginToken.empty()) {
         engine::Log::Error("用户没有登录");
-        return End(node, RequestEnd::Refused);
+        return refuse();
     }
     if (Host.rfind("https://", 0) != 0 && !engine::IsLoopbackUrl(Host)) {
         // Tokens and phone numbers must not cross a network in clear.
         engine::Log::Error("服务器地址必须使用https:" + Host);
         NetHost::Now().Tip("服务器地址不安全，无法连接");
-        return End(node, RequestEnd::Refused);
+        return refuse();
     }
 
     engine::HttpRequest request;
@@ -126,7 +140,9 @@ void HttpEventSender::TrySend(SendNode node) {
         request.headers.emplace_back("Content-Type", "application/json");
         engine::Log::Info("发送post:" + Host + at.path + ",data:" + logged);
     }
-    if (at.Is(HttpEventConfig::Busy)) NetHost::Now().OpenWait(maskSeconds, "请稍后...");
+    const bool isAwaited =
+        std::any_of(_waitSend.begin(), _waitSend.end(), [](const SendNode& waiting) { return IsAwaited(*waiting.at); });
+    if (at.Is(HttpEventConfig::Busy) || isAwaited) OpenWait();
     _isSending = true;
     transfer = client.Send(std::move(request), [this, node = std::move(node)](const engine::HttpResponse& response) {
         Receive(node, response);

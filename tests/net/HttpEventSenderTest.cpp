@@ -38,8 +38,8 @@ TEST_F(SenderTest, SendsOneAfterAnotherAndDropsWaitingTwins) {
     EXPECT_EQ(http.sent.size(), 1u);
     // A handler's own request joins the queue.
     NetEventManager::RegisterEvent(5, [](const NetEventData&) { NetEventManager::SendEvent("lotteryData"); });
+    EXPECT_TRUE(host->isWaitOpen) << "he waits for his run, although it is not asked for yet";
     http.Reply({{5, nullptr}});
-    EXPECT_FALSE(host->isWaitOpen);
     http.Answer(200);
     EXPECT_TRUE(host->isWaitOpen);
     http.Answer(200);
@@ -117,8 +117,10 @@ TEST_F(SenderTest, AFailedCallIsToldOnceAndTheQueueGoesOnByItself) {
 
 TEST_F(SenderTest, AnExpiredLoginKeepsOnlyTheWayBackOpen) {
     NetEventManager::SendEvent("hunHuo");
+    NetEventManager::SendEvent("buyGoods", "7");
     http.Answer(401, "");
     EXPECT_EQ(host->tips, std::vector<std::string>{"未登录"});
+    EXPECT_FALSE(host->isWaitOpen) << "for what is not even asked";
     NetEventManager::SendEvent("syncData", "{}");
     EXPECT_FALSE(http.IsWaiting());
     NetEventManager::SendEvent("loginAccount", "{}");
