@@ -4,6 +4,7 @@
 namespace duskvale {
 
 class HttpEventConfig;
+enum class RequestEnd;
 
 struct RoleUpgraded {
     static constexpr const char* Name = "roleUpgrade";
@@ -13,6 +14,7 @@ struct RoleUpgraded {
 struct RequestFailed {
     static constexpr const char* Name = "requestFailed";
     const HttpEventConfig* at = nullptr;
+    RequestEnd end = {};
 };
 
 // A code to log in is on its way to the player's phone.

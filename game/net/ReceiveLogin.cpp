@@ -119,7 +119,7 @@ void ReceiveEventLogic::DoErrorCodeHandle(const NetEventData& event) {
 void ReceiveEventLogic::RequestEnded(const HttpEventConfig& at, const std::string& data, RequestEnd end) {
     if (end != RequestEnd::Answered) {
         if (&at == &Requests::GameStart::at) NetHost::Now().GameStartFailed();
-        EM::Send(RequestFailed{&at});
+        EM::Send(RequestFailed{&at, end});
     }
     if (&at == &Requests::LoginAccount::at && GameServerManagement::serverList.empty()) {
         // The answer's events come first.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/net/Http.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/GroupManager.h"
 #include "game/data/stores/UserGoodsData.h"
@@ -97,6 +98,41 @@ TEST(Decks, AreMadeNamedAndTakenIntoUse) {
     game.Tap("btn");
     game.WaitUntilGone("CardGroupWindow");
     EXPECT_TRUE(game.Shows("roleSelect"));
+}
+
+// First the request doesn't arrive, then its answer alone is lost: the player has one new deck in the end.
+TEST(Decks, AnEditThatGotLostIsSentAgain) {
+    Game game;
+    Arrive(game);
+    OpenNewDeck(game);
+    for (const char* card : {"短剑", "胡萝卜", "葡萄", "蛙腿肉", "香蕉", "荧光草", "绷带", "护臂", "铜制头盔"})
+        Add(game, card);
+    game.StopServer();
+    game.Tap("back");
+    const auto answer = [&game](const char* button) {
+        game.WaitFor("卡组可能没有保存，是否再试一次？");
+        game.Wait(0.5);
+        game.Tap(button);
+    };
+    answer("确定");
+    game.WaitUntilGone("Confirm");
+    game.WaitFor("Confirm");
+    game.Wait(0.5);
+    game.Picture("decks-lost");
+
+    game.StartServer();
+    int answers = 0;
+    Game::onAnswer = [&](const std::string& url, engine::HttpResponse& response) {
+        if (url.ends_with("cardset") && ++answers == 1) response = {};
+    };
+    answer("确定");
+    game.WaitUntil([&] { return answers == 1; }, "the deck's arrival");
+    game.WaitUntil([] { return CardSetData::Instance->GetIndex() == 2; }, "the new deck", 30);
+    answer("确定");
+    game.Wait(2);
+    Game::onAnswer = nullptr;
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(CardSetData::Instance->GetIndex(), 2);
 }
 
 TEST(Decks, AGreyButtonSaysWhatIsMissing) {

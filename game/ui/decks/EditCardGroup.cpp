@@ -9,6 +9,7 @@
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/UpgradeCostManager.h"
 #include "game/data/goods/GameGoods.h"
+#include "game/data/stores/CardSetData.h"
 #include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/framework/assets/RM.h"
@@ -23,6 +24,8 @@
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/HttpEventSender.h"
+#include "game/net/NetEvents.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/CardFactory.h"
@@ -69,6 +72,11 @@ void EditCardGroup::OnCreated() {
     cardFilter->onSelect = [this](int) { RefreshList(true); };
     cardScroll->makeCell = CardGroupPage::Make;
     BuildAllCards();
+    // The window is closed by then.
+    EM::Add<RequestFailed>(this, [this](const RequestFailed& request) {
+        const bool mayArriveYet = request.end == RequestEnd::Lost || request.end == RequestEnd::Failed;
+        if (request.at == &Requests::EditCardSet::at && mayArriveYet) AskToSendAgain();
+    });
 }
 
 void EditCardGroup::OnOpen() {
@@ -311,8 +319,25 @@ void EditCardGroup::CloseAndSend() {
     setNode.cardId.resize(inGroupCards.size());
     std::transform(inGroupCards.begin(), inGroupCards.end(), setNode.cardId.begin(),
                    [](const DeckCard& card) { return card->cardData->Id(); });
-    if (!setNode.HasSameContent(stored)) SendEventLogic::Ask(Requests::EditCardSet{setNode});
+    if (!setNode.HasSameContent(stored)) {
+        sent = setNode;
+        SendEventLogic::Ask(Requests::EditCardSet{sent});
+    }
     UIM::Close(*this);
+}
+
+void EditCardGroup::AskToSendAgain() {
+    Confirm::Open(
+        "卡组可能没有保存，是否再试一次？",
+        [deck = sent](bool isOk) {
+            // The answer alone may have been lost, and a new deck must not become two.
+            const auto& decks = CardSetData::Instance->allSet;
+            const bool isKept = std::any_of(decks.begin(), decks.end(), [&deck](const auto& each) {
+                return (deck.id < 0 || deck.id == each.first) && each.second->HasSameContent(deck);
+            });
+            if (isOk && !isKept) SendEventLogic::Ask(Requests::EditCardSet{deck});
+        },
+        true);
 }
 
 }  // namespace duskvale

@@ -52,8 +52,10 @@ class EditCardGroup : public Window {
     void EquipCard(const DeckCard& card);
     void UnloadCard(const DeckCard& card);
     void ClickClose();
+    void AskToSendAgain();
 
     CardSetNode stored, setNode;  // as it was, and as it is being edited
+    CardSetNode sent;             // as the server was last asked to keep it
     std::vector<DeckCard> _allCards, inGroupCards;
     std::vector<engine::Ref<UpgradeItem>> inGroupItem;  // in the same order
     int curPage = 0, maxPage = 0;
