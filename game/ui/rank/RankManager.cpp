@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -30,7 +31,7 @@ struct RankInfo {
     int day = 0;  // the clock above stands still while the device sleeps
     int end = 0;
     std::map<int, RankVo> rankList;
-    std::optional<RankVo> self;
+    std::shared_ptr<const RankVo> self;
 };
 
 // Who waits for an answer, by the pages that it must hold.
@@ -113,8 +114,7 @@ void Keep(RankInfo& board, const RankResultInfo& page) {
     board.end = page.start == 0 ? page.end : std::max(board.end, page.end);
     board.lastTime = page.createTime;
     board.day = TimeUtil::GetNowDay();
-    board.self.reset();
-    if (page.self) board.self = *page.self;
+    board.self = page.self;
     for (const RankVo& entry : page.list)
         board.rankList[entry.ranking] = GlobalData::IsNowUser(entry.userId) ? WithProfile(entry) : entry;
 }
