@@ -6,6 +6,7 @@
 #include <charconv>
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -103,14 +104,19 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &handles);
 }
 
+// Unlike std::cerr, this writes again after a failure, such as a full disk.
+void WriteLine(const std::string& line) {
+    std::fputs((line + "\n").c_str(), stderr);
+}
+
 // With the time, so that a player's question can be looked up.
 void WriteLog(engine::LogKind, const std::string& text, const std::string&) {
     const std::time_t now = engine::Clock::UnixMs() / 1000;
     std::tm local{};
     localtime_r(&now, &local);
     std::ostringstream line;
-    line << std::put_time(&local, "%F %T ") << text << "\n";
-    std::cerr << line.str();
+    line << std::put_time(&local, "%F %T ") << text;
+    WriteLine(line.str());
 }
 
 // What the log tells must not fill the disk: one that has become long is begun anew. That works only for a file that is
@@ -120,7 +126,7 @@ void KeepLogShort() {
     struct stat log {};
     const bool isLong = fstat(STDERR_FILENO, &log) == 0 && S_ISREG(log.st_mode) && log.st_size > longest;
     const bool isAppended = isLong && (fcntl(STDERR_FILENO, F_GETFL) & O_APPEND) != 0;
-    if (isAppended && ftruncate(STDERR_FILENO, 0) != 0) std::cerr << "the log cannot be begun anew\n";
+    if (isAppended && ftruncate(STDERR_FILENO, 0) != 0) WriteLine("the log cannot be begun anew");
 }
 
 }  // namespace
@@ -162,10 +168,10 @@ int main(int count, char** arguments) {
         PlayersFile::Copy(options.database);
         return 0;
     } catch (const duskvale::server::SqlError& error) {
-        std::cerr << "duskvale-server: " << error.what() << "\n";
+        WriteLine("duskvale-server: " + std::string(error.what()));
         std::cout << error.Advice() << std::endl;
     } catch (const std::exception& error) {
-        std::cerr << "duskvale-server: " << error.what() << "\n";
+        WriteLine("duskvale-server: " + std::string(error.what()));
     }
     return 1;
 }

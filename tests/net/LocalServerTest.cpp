@@ -1,3 +1,7 @@
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <csignal>
 #include <filesystem>
@@ -96,6 +100,30 @@ TEST_F(LocalServerTest, ItsLogNeverFillsTheDisk) {
     EXPECT_TRUE(Until([&path] { return std::filesystem::file_size(path) < 1000; }));
     ASSERT_TRUE(Login());
     EXPECT_TRUE(Until([&path] { return std::filesystem::file_size(path) > 0; })) << "it goes on";
+}
+
+TEST_F(LocalServerTest, ItsLogGoesOnAfterAFailure) {
+    LocalServer::Files files = Files("duskvale-server");
+    files.database = folder + "other.db";
+    files.log = folder + "pipe";
+    ASSERT_EQ(mkfifo(files.log.c_str(), 0600), 0);
+    const auto listen = [&files] { return open(files.log.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC); };
+    int log = listen();
+    std::signal(SIGPIPE, SIG_IGN);  // for the server, too
+    const LocalServer other(files);
+    const auto ask = [&](const std::string& page) {
+        bool isAnswered = false;
+        client->Send({.url = other.Address() + page}, [&](const engine::HttpResponse&) { isAnswered = true; });
+        EXPECT_TRUE(Until([&] { return isAnswered; }));
+    };
+    close(log);
+    ask("unheard");  // nothing can be written
+    log = listen();
+    ask("heard");
+    std::string told(10000, ' ');
+    EXPECT_GT(read(log, told.data(), told.size()), 0);
+    EXPECT_NE(told.find(": heard"), std::string::npos) << told;
+    close(log);
 }
 
 TEST_F(LocalServerTest, AServerThatIsGoneAndBackLosesNothing) {
