@@ -133,7 +133,8 @@ struct HttpServer::Content {
 
         Content& server;
         boost::beast::tcp_stream stream;
-        boost::beast::flat_buffer buffer;
+        // Its limit alone holds for what may follow a body.
+        boost::beast::flat_buffer buffer{2 * server.limits.head};
         std::optional<http::request_parser<http::string_body>> parser;
         bool isHeadOnly = false;
         std::string range;

@@ -53,6 +53,8 @@ TEST_F(HttpServerTest, ReadsWhatIsAsked) {
     const std::string packed = "\x1f\x8b\x08";
     EXPECT_EQ(http->Post("/", {{"Content-Encoding", "gzip"}}, packed).body, "POST /  " + packed)
         << "nothing is unpacked";
+    const std::string longest(1u << 20, 'x');
+    EXPECT_EQ(http->Post("/", {{"Long", std::string(60000, 'x')}}, longest).body, "POST /  " + longest);
 }
 
 TEST_F(HttpServerTest, AnswersTheHeadAlone) {
@@ -84,6 +86,7 @@ TEST_F(HttpServerTest, PartsWithRequestsWithoutEnd) {
     const std::pair<std::string, std::string> requests[] = {
         {post + "Transfer-Encoding: chunked\r\n\r\n", "10000\r\n" + line + "\r\n"},
         {post + "Content-Length: 99999999999\r\n\r\n", line},
+        {post + "Transfer-Encoding: chunked\r\n\r\n0\r\n", "a: b\r\n"},
         {post, "a: b\r\n"},
         {"GET /", line},
     };
