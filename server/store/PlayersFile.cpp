@@ -59,9 +59,25 @@ void PutAside(const std::string& path) {
     }
 }
 
+// Copies that were never finished, since their process was killed, still have their journal. Should another game be
+// making one right now, it fails, and this one makes its own soon.
+void RemoveUnfinished(const std::string& path) {
+    const std::string begin = fs::path(CopyOf(path)).filename(), end = "-journal";
+    std::error_code ignored;
+    for (const auto& file : fs::directory_iterator(fs::absolute(path).parent_path(), ignored)) {
+        const std::string name = file.path().filename();
+        if (name.size() <= begin.size() + end.size() || !name.starts_with(begin) || !name.ends_with(end)) continue;
+        const std::string number = name.substr(begin.size(), name.size() - begin.size() - end.size());
+        if (number.find_first_not_of("0123456789") != number.npos) continue;
+        fs::remove(CopyOf(path) + number, ignored);
+        fs::remove(file.path(), ignored);
+    }
+}
+
 }  // namespace
 
 std::string PlayersFile::Rescue(const std::string& path) {
+    RemoveUnfinished(path);
     // Nothing can be read from a folder of that name, and nothing written.
     for (const char* part : {"-wal", "-shm"}) {
         if (fs::is_directory(path + part)) fs::rename(path + part, path + ".damaged" + part);
@@ -81,7 +97,7 @@ std::string PlayersFile::Rescue(const std::string& path) {
 }
 
 void PlayersFile::Copy(const std::string& path) {
-    // Two games may share a folder.
+    // Two games may share a folder. RemoveUnfinished knows such names.
     const std::string arriving = CopyOf(path) + std::to_string(getpid());
     try {
         Database database(path);

@@ -74,6 +74,17 @@ TEST_F(SafetyTest, WithoutACopyADamagedFileIsPutAside) {
     EXPECT_EQ(fs::file_size(players + ".damaged"), 11u);
 }
 
+TEST_F(SafetyTest, ACopyThatWasNeverFinishedGoes) {
+    Play("3_17");
+    PlayersFile::Copy(players);
+    const std::string copy = players + ".bak", own = copy + "2026", unfinished = copy + "4711";
+    fs::copy_file(copy, own);
+    for (const std::string& file : {unfinished, unfinished + "-journal"}) Write(file, "half");
+    StartAgain();
+    EXPECT_FALSE(fs::exists(unfinished) || fs::exists(unfinished + "-journal"));
+    EXPECT_TRUE(fs::exists(copy) && fs::exists(own)) << "that one is whole, and the player's";
+}
+
 TEST_F(SafetyTest, ALockedFileIsNotTakenForADamagedOne) {
     Play("3_17");
     PlayersFile::Copy(players);
