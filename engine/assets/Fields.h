@@ -48,7 +48,9 @@ class Fields {
     template <class T>
     Fields& operator()(std::string_view name, Ref<T>& value) {
         Optional(name, value);
-        if (!value && !IsNamed(name)) ReportMissing(name, typeid(T));
+        if (value) return *this;
+        isWhole_ = false;
+        if (!IsNamed(name)) ReportMissing(name, typeid(T));
         return *this;
     }
     // A part that the component can do without.
@@ -82,6 +84,8 @@ class Fields {
     };
     // What was wrong, unknown members included. To be asked after Describe().
     std::vector<Problem> Problems() const;
+    // False without a part that the component cannot do without: it must not be used.
+    bool IsWhole() const { return isWhole_; }
 
   private:
     Fields& Take(std::string_view name, const std::function<void(const Json&)>& read);
@@ -120,7 +124,7 @@ class Fields {
     Object& object_;
     const Json& json_;
     NamedAssets* assets_;
-    bool onlyNames_ = false;
+    bool onlyNames_ = false, isWhole_ = true;
     std::vector<std::string_view> taken_;  // the last one is being read
     std::vector<Problem> problems_;
 };

@@ -58,12 +58,16 @@ class TemplateBuilder {
     std::unique_ptr<Object> Build(const Json& json) {
         auto root = std::make_unique<Object>();
         Make(*root, json);
+        std::string unusable;
         // Only now does every object exist that a member may point at.
         for (const Part& part : parts_) {
             Fields fields(part.component->object(), part.members, &assets_);
             part.component->Describe(fields);
             Report(part.members, part.name + ".", fields, part.place);
+            if (!fields.IsWhole()) unusable = part.place + ": " + part.name;
         }
+        // Whoever wants the template ends here, and not the game where it uses what is missing.
+        if (!unusable.empty()) throw std::invalid_argument(unusable + " cannot be used");
         for (const auto& [object, sized] : objects_)
             if (!sized) TakePictureSize(*object);
         for (const Part& part : parts_) part.component->OnLoaded();

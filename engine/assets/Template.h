@@ -17,7 +17,7 @@ class Object;
 // returned it, or none. `complete` becomes false when a piece was missing: it may be there the next time.
 Json JoinPieces(const Json& source, const std::function<const Json*(std::string_view name)>& find, bool& complete);
 
-// A new object from a whole template, in no scene yet.
+// A new object from a whole template, in no scene yet. Throws when a component lacks a part that it needs.
 std::unique_ptr<Object> BuildTemplate(const Json& whole, NamedAssets& assets);
 
 // What shows where something is missing.

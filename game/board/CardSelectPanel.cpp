@@ -1,5 +1,6 @@
 #include "game/board/CardSelectPanel.h"
 
+#include "engine/scene/PartOf.h"
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
@@ -72,7 +73,7 @@ class CanSelectCardBox : public CardPart {
 };
 
 CardSelectPanel::CardSelectPanel(Object& cardLayer, Object& veil)
-    : SceneCardSelect(veil), cardLayer(cardLayer), confirmButton(veil.FindPath("confirmButton")->Get<UIButton>()) {
+    : SceneCardSelect(veil), cardLayer(cardLayer), confirmButton(engine::PartOf<UIButton>(veil, "confirmButton")) {
     confirmButton->ClearClick();
     confirmButton->SetClick([this] { ClickConfirm(); });
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/Engine.h"
+#include "engine/scene/PartOf.h"
 #include "game/board/CardSelectPanel.h"
 #include "game/board/SceneMap.h"
 #include "game/board/SceneRoleCard.h"
@@ -42,7 +43,7 @@ float Along(Vec2 way, MoveDir dir) {
 
 CardsPanel::CardsPanel(engine::Object& cardLayer, engine::Object& veil)
     : SceneCardManager(cardLayer, std::make_unique<CardSelectPanel>(cardLayer, veil)),
-      atkArrow(cardLayer.FindPath("atkArrow")) {
+      atkArrow(engine::PartOf(cardLayer, "atkArrow")) {
     stride = 0.1f;
     rise = 0.1f;
     closedWay = 0.2f;

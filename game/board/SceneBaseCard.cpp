@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/assets/Assets.h"
+#include "engine/scene/PartOf.h"
 #include "game/board/SceneResource.h"
 #include "game/board/ShaderProperties.h"
 #include "game/board/effects/CardDisplayUtils.h"
@@ -55,9 +56,9 @@ bool SceneBaseCard::Draws() {
     if (!taken) return false;
     template_ = Template();
     object_ = taken;
-    contentUI = taken->FindPath("contentUI");
-    cardBgUI = contentUI->FindPath("cardBgUI")->Get<Image>();
-    picUI = contentUI->FindPath("picUI")->Get<Image>();
+    contentUI = engine::PartOf(*taken, "contentUI");
+    cardBgUI = engine::PartOf<Image>(*contentUI, "cardBgUI");
+    picUI = engine::PartOf<Image>(*contentUI, "picUI");
     CardDisplayUtils::Reset(*contentUI);
     // Before it can be seen, so that nothing flashes up.
     taken->SetActive(false);
@@ -237,7 +238,7 @@ void SceneBaseCard::DisplayCompleted() {
     if (!object_) return;
     CardDisplayUtils::Reset(*contentUI);
     contentUI->SetAlpha(1);
-    contentUI->FindPath("shadow")->SetAlpha(1);
+    engine::PartOf(*contentUI, "shadow").SetAlpha(1);
     object_->SetActive(isShow);
     if (!isShow) DropParts();
 }
@@ -279,7 +280,7 @@ CountDown SceneBaseCard::DrawBurning(float seconds, Color edge) {
     if (!object_) return {};
     FinishDisplay();
     DropParts();
-    Tweens().Fade(*contentUI->FindPath("shadow"), 0, seconds / 2);
+    Tweens().Fade(engine::PartOf(*contentUI, "shadow"), 0, seconds / 2);
     return Dissolve(Shown(), edge, true, seconds).End([self = shared_from_this()] {
         if (!self->isShow) self->DisplayCompleted();
     });

@@ -1,5 +1,6 @@
 #include "game/board/SceneRoleCard.h"
 
+#include "engine/scene/PartOf.h"
 #include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/parts/CardMarks.h"
@@ -36,7 +37,7 @@ void SceneRoleCard::DrawPicture() {
     cardBgUI->sprite = SceneResource::GetSprite(border ? border->res : "cardbg_role");
     // Both may play the same role, in the same border.
     constexpr engine::Color own{0.31f, 0.85f, 0.94f, 1}, opponent{1, 0.25f, 0.2f, 1};
-    contentUI->FindPath("glow")->Get<engine::Image>()->color = role == RoleCard::Me ? own : opponent;
+    engine::PartOf<engine::Image>(*contentUI, "glow").color = role == RoleCard::Me ? own : opponent;
 }
 
 void SceneRoleCard::DrawData() {

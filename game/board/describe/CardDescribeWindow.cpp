@@ -1,6 +1,7 @@
 #include "game/board/describe/CardDescribeWindow.h"
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "engine/tween/Tween.h"
 #include "game/board/SceneResource.h"
 #include "game/board/SceneRoleCard.h"
@@ -138,8 +139,8 @@ void CardDescribeWindow::AddLine(const std::string& picture, const std::string& 
     if (!line) return;
     Extends::SetParentInSpriteGroup(*line, *tagList);
     line->SetActive(true);
-    line->FindPath("icon")->Get<engine::Image>()->sprite = SceneResource::GetSprite(picture);
-    engine::Text& content = *line->FindPath("content")->Get<engine::Text>();
+    engine::PartOf<engine::Image>(*line, "icon").sprite = SceneResource::GetSprite(picture);
+    engine::Text& content = engine::PartOf<engine::Text>(*line, "content");
     content.SetText("<color=#FFD98A>" + name + ":</color> " + text);
     constexpr float smallest = 52, edge = 18;
     const float height = std::max(smallest, content.PreferredHeight(content.object().size().x) + edge);

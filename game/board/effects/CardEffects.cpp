@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Text.h"
 #include "engine/particles/Particles.h"
+#include "engine/scene/PartOf.h"
 #include "engine/tween/Tween.h"
 #include "game/board/SceneResource.h"
 #include "game/board/effects/CardEffectParticles.h"
@@ -222,7 +223,7 @@ CountDown CardEffects::PlayEffect(CardEffectName name, Vec2 at, float scale) {
 CountDown CardEffects::PlayImageEffect(const std::string& sprite, Vec2 at, float scale) {
     Object* effect = Take(at, scale, stampLayer);
     if (!effect) return {};
-    engine::Image& image = *effect->FindPath("imageBox")->Get<engine::Image>();
+    engine::Image& image = engine::PartOf<engine::Image>(*effect, "imageBox");
     image.sprite = RM::GetSprite(sprite);
     image.SetNativeSize();
     return Play(*effect, CardEffectName::ShowImage);
@@ -232,13 +233,13 @@ CountDown CardEffects::PlayNumberEffect(int value, const TextType& type, Vec2 at
     if (value == 0) return {};
     Object* effect = Take(at, scale, numberLayer);
     if (!effect) return {};
-    engine::Text& text = *effect->FindPath("textBox/Text")->Get<engine::Text>();
+    engine::Text& text = engine::PartOf<engine::Text>(*effect, "textBox/Text");
     text.SetText((value > 0 ? "+" : "") + std::to_string(value));
     text.color = type.ColorOf(value);
     HsvColor edge = ColorUtil::RGBToHSV(text.color);
     edge.v = 0.3f;
     text.outline = ColorUtil::HSVToRGB(edge);
-    Object& icon = *effect->FindPath("textBox/TextIcon");
+    Object& icon = engine::PartOf(*effect, "textBox/TextIcon");
     const engine::SpritePtr sprite = RM::GetSprite(type.icon);
     icon.SetActive(sprite != nullptr);
     icon.Get<engine::Image>()->sprite = sprite;
@@ -313,8 +314,8 @@ CountDown CardEffects::PlayRoleRunesEffect(Vec2 at, int quality, const std::stri
     PlayTinted("particleRunesEffect", at, ColorUtil::FormString(RuneGrade::Color(quality)), 1);
     Object* banner = TakeEffect("iconRunes", effectLayer, at);
     if (!banner) return {};
-    banner->FindPath("icon")->Get<engine::Image>()->sprite = RM::GetSprite(sprite);
-    auto& text = *banner->FindPath("text")->Get<engine::Text>();
+    engine::PartOf<engine::Image>(*banner, "icon").sprite = RM::GetSprite(sprite);
+    auto& text = engine::PartOf<engine::Text>(*banner, "text");
     text.SetText(name);
     text.color = ColorUtil::FormString(RuneGrade::TextColor(quality));
     banner->SetScale(0.0f);

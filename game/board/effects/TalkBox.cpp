@@ -6,6 +6,7 @@
 
 #include "engine/Engine.h"
 #include "engine/draw/Text.h"
+#include "engine/scene/PartOf.h"
 #include "engine/tween/Tween.h"
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneBaseCard.h"
@@ -50,7 +51,7 @@ void TalkBox::Open(const std::string& text, int closeFrames) {
     _isTrue = nullptr;
     _speaker.reset();
     _hideLeft = closeFrames == 0 ? FramesFor(text) : closeFrames < 0 ? std::numeric_limits<int>::max() : closeFrames;
-    engine::Text& shown = *object().FindPath("text")->Get<engine::Text>();
+    engine::Text& shown = engine::PartOf<engine::Text>(object(), "text");
     shown.SetText(LangTools::GetLocalString(text));
     // Lines of like length, so that none ends with a single letter below it.
     const float all = shown.PreferredWidth() + 2, lines = std::ceil(all / widest);
@@ -73,7 +74,7 @@ void TalkBox::Place(Vec2 speaker, bool below, float distance, Vec2 offset) {
     Vec2 middle = speaker + Vec2{0, side * (distance + half.y + arrowHeight)} + offset;
     middle.x = std::clamp(middle.x, -most, most);
     object().SetWorldPosition(middle);
-    Object& arrow = *object().FindPath("arrow");
+    Object& arrow = engine::PartOf(object(), "arrow");
     const float reach = half.x - 30;
     arrow.SetLocalPosition({std::clamp(speaker.x - middle.x, -reach, reach), -side * (half.y + arrowHeight / 2 - 3)});
     arrow.SetRotation(below ? 180 : 0);
@@ -106,11 +107,11 @@ void TalkBox::FollowSpeaker() {
 }
 
 void TalkBox::SetArrowDirection(int dir) {
-    object().FindPath("arrow")->SetRotation(dir == 1 ? 180 : 0);
+    engine::PartOf(object(), "arrow").SetRotation(dir == 1 ? 180 : 0);
 }
 
 void TalkBox::SetArrowOffsetPosi(int x, int y) {
-    Object& arrow = *object().FindPath("arrow");
+    Object& arrow = engine::PartOf(object(), "arrow");
     arrow.SetLocalPosition(arrow.localPosition() + Vec2{static_cast<float>(x), static_cast<float>(y)});
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Text.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/PartOf.h"
 #include "engine/tween/Tween.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/framework/widget/Shortcuts.h"
@@ -30,7 +31,7 @@ void UITips::Open() {
     tweens.Stop(*ins);
     ins->SetAlpha(0);
     tweens.Fade(*ins, 1, appear).SetDelay(veil);
-    ins->FindPath("text")->Get<engine::Text>()->SetText(tipsText[RandomTools::Next(0, 3)]);
+    engine::PartOf<engine::Text>(*ins, "text").SetText(tipsText[RandomTools::Next(0, 3)]);
 }
 
 void UITips::Close() {

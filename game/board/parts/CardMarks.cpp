@@ -2,6 +2,7 @@
 
 #include "engine/draw/Belt.h"
 #include "engine/particles/Particles.h"
+#include "engine/scene/PartOf.h"
 #include "engine/tween/Tween.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/rules/cards/BaseData.h"
@@ -35,7 +36,7 @@ void CardQuality::SetQualityRes(const CardVo& record) {
     constexpr int highest = 5;
     if (record.GetCardQuality() < highest) return effect.reset();
     if (!effect) effect = std::make_unique<ParticlePart>("QualityEffect", object());
-    effect->object().FindPath("icon")->Get<engine::Image>()->sprite = Picture("iconUI").sprite;
+    engine::PartOf<engine::Image>(effect->object(), "icon").sprite = Picture("iconUI").sprite;
 }
 
 CardBorder::CardBorder(Object& parent, BorderEffectType type) : CardPart(TemplateOf(type), parent), type(type) {}

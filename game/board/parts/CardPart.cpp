@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/scene/PartOf.h"
 #include "game/board/SceneResource.h"
 #include "game/board/effects/EffectLayers.h"
 #include "game/framework/assets/RM.h"
@@ -26,13 +27,11 @@ CardPart::~CardPart() {
 }
 
 Object& CardPart::Part(const char* path) const {
-    Object* part = object_->FindPath(path);
-    if (!part) throw std::runtime_error("template " + name + " has no " + path);
-    return *part;
+    return engine::PartOf(*object_, path);
 }
 
 engine::Image& CardPart::Picture(const char* path) const {
-    return *Part(path).Get<engine::Image>();
+    return engine::PartOf<engine::Image>(*object_, path);
 }
 
 void CardPart::SetSprite(const char* path, const std::string& sprite) const {

@@ -1,5 +1,7 @@
 #include "game/framework/window/Window.h"
 
+#include <stdexcept>
+
 #include "engine/assets/Fields.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/window/UIM.h"
@@ -10,6 +12,7 @@ void Window::Bind() {
     engine::Fields fields(object());
     fields("mask", mask)("title", title)("content", content)("window", window);
     Describe(fields);
+    if (!fields.IsWhole()) throw std::invalid_argument("the window \"" + object().name + "\" lacks a part");
 }
 
 void Window::RefreshSoon() {

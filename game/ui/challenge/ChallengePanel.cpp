@@ -5,6 +5,7 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
+#include "engine/scene/PartOf.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/goods/GameGoods.h"
 #include "game/data/goods/HunHuoManager.h"
@@ -122,7 +123,7 @@ void ChallengePanel::SetData() {
         cell.SetActive(i < config->rewards.size());
         if (i >= config->rewards.size()) continue;
         cell.Get<RewardItem>()->SetData(GameGoods::Create(config->rewards[i]));
-        cell.FindPath("isGain")->SetActive(isGained);
+        engine::PartOf(cell, "isGain").SetActive(isGained);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/ui/collection/SJPanel.h"
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "game/board/effects/TalkBox.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/JiYiCfgManager.h"
@@ -32,7 +33,7 @@ void PartPanel::Init(bool isShown) {
     for (const auto& slot : parts->children()) {
         const JiYiPartCfg* part = JiYiCfgManager::GetCfg(level, ++partNo);
         if (!part) continue;
-        slot->FindPath("picture")->Get<engine::Image>()->sprite = RM::GetSprite(part->res);
+        engine::PartOf<engine::Image>(*slot, "picture").sprite = RM::GetSprite(part->res);
         Extends::AddClick(
             *slot, [this, slot = slot.get(), id = part->id] { OnClick(*slot, id); }, false);
     }
@@ -66,9 +67,9 @@ void PartPanel::Refresh() {
         const JiYiPartCfg* part = JiYiCfgManager::GetCfg(level, ++partNo);
         const bool isOwned = part && UserJiYiPartData::CheckState(part->id);
         if (auto* button = slot->Get<UIButton>()) isOwned ? button->ResetColor() : button->SetGray();
-        slot->FindPath("picture")->SetAlpha(isOwned ? 1 : missing);
-        slot->FindPath("glow")->SetActive(isOwned);
-        slot->FindPath("unknown")->SetActive(!isOwned);
+        engine::PartOf(*slot, "picture").SetAlpha(isOwned ? 1 : missing);
+        engine::PartOf(*slot, "glow").SetActive(isOwned);
+        engine::PartOf(*slot, "unknown").SetActive(!isOwned);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "engine/particles/Particles.h"
+#include "engine/scene/PartOf.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/stores/SoulData.h"
 #include "game/data/stores/UserCollectInfo.h"
@@ -138,8 +139,8 @@ void SoulPanel::RefreshData() {
             Extends::SetParentInSpriteGroup(item->object(), isBoss ? *bossRewardItemLayer : *monsterRewardItemLayer);
             item->object().SetActive(true);
             item->SetData(GameGoods::Create(produced));
-            item->object().FindPath("text")->Get<engine::Text>()->SetText("+" + std::to_string(produced.num) +
-                                                                          "/每小时");
+            engine::PartOf<engine::Text>(item->object(), "text")
+                .SetText("+" + std::to_string(produced.num) + "/每小时");
             RewardItems.push_back(item);
         }
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "engine/ui/ScrollView.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/CardTables.h"
@@ -205,7 +206,7 @@ void EditCardGroup::ShowPageNum() {
     for (int i = 0; i < static_cast<int>(marks.size()); ++i) {
         const auto& mark = marks[static_cast<std::size_t>(i)];
         mark->SetActive(i < maxPage);
-        mark->FindPath("mark")->SetActive(i == curPage);
+        engine::PartOf(*mark, "mark").SetActive(i == curPage);
     }
 }
 
@@ -221,12 +222,12 @@ void EditCardGroup::RefreshCaiLiao() {
             engine::Object* made = RM::GetPrefab("iconCount");
             if (!made) return;
             Extends::SetParentInSpriteGroup(*made, *caiLiaoGroup);
-            made->FindPath("icon")->Get<engine::Image>()->sprite = RM::GetSprite(materials[i]->res);
+            engine::PartOf<engine::Image>(*made, "icon").sprite = RM::GetSprite(materials[i]->res);
             Extends::AddClick(
                 *made, [goods = materials[i]] { ItemTips::Open(GameGoods::Create(*goods, -1)); }, true);
         }
         const std::string count = Tools::GetNumStr(UserGoodsData::GetGoodsNum(materials[i]->id));
-        caiLiaoGroup->children()[i]->FindPath("text")->Get<engine::Text>()->SetText(count);
+        engine::PartOf<engine::Text>(*caiLiaoGroup->children()[i], "text").SetText(count);
     }
 }
 

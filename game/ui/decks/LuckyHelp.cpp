@@ -2,6 +2,7 @@
 
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
+#include "engine/scene/PartOf.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/framework/assets/RM.h"
 #include "game/framework/widget/Extends.h"
@@ -27,9 +28,9 @@ void LuckyHelp::Add(const std::string& name, const std::string& picture, const s
     engine::Object* row = RM::GetPrefab("materialSource");
     if (!row) return;
     Extends::SetParentInSpriteGroup(*row, *materials);
-    row->FindPath("bg/icon")->Get<engine::Image>()->sprite = RM::GetSprite(picture);
-    row->FindPath("nameText")->Get<engine::Text>()->SetText(name);
-    row->FindPath("source")->Get<engine::Text>()->SetText(source);
+    engine::PartOf<engine::Image>(*row, "bg/icon").sprite = RM::GetSprite(picture);
+    engine::PartOf<engine::Text>(*row, "nameText").SetText(name);
+    engine::PartOf<engine::Text>(*row, "source").SetText(source);
 }
 
 }  // namespace duskvale

@@ -6,6 +6,7 @@
 #include "engine/assets/Fields.h"
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"
+#include "engine/scene/PartOf.h"
 #include "engine/ui/ScrollView.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/data/LangTools.h"
@@ -131,14 +132,14 @@ void UpgradeConfirm::SetLevelData() {
         ++level;
         row->SetActive(level <= data.MaxLevel());
         if (level > data.MaxLevel()) continue;
-        auto* title = row->FindPath("title")->Get<engine::Text>();
-        auto* content = row->FindPath("content")->Get<engine::Text>();
-        title->SetText("等级" + std::to_string(level));
-        AtLevel(data, level, [&] { content->SetText(LangTools::GetLocalSkillRemark(data)); });
+        auto& title = engine::PartOf<engine::Text>(*row, "title");
+        auto& content = engine::PartOf<engine::Text>(*row, "content");
+        title.SetText("等级" + std::to_string(level));
+        AtLevel(data, level, [&] { content.SetText(LangTools::GetLocalSkillRemark(data)); });
         constexpr float least = 44, margin = 16;
-        const float height = content->PreferredHeight(content->object().size().x) + margin;
+        const float height = content.PreferredHeight(content.object().size().x) + margin;
         row->SetSize({row->size().x, std::max(least, height)});
-        title->color = content->color = level <= playerLv ? gainedColor : unGainedColor;
+        title.color = content.color = level <= playerLv ? gainedColor : unGainedColor;
     }
 }
 
@@ -156,9 +157,9 @@ void UpgradeConfirm::SetCostData() {
         if (place >= goods.size()) continue;
         const auto& [cfg, needed] = goods[place++];
         const int owned = UserGoodsData::GetGoodsNum(cfg->id);
-        shown->FindPath("item")->Get<RewardItem>()->SetData(GameGoods::Create(*cfg, -1));
-        shown->FindPath("nameText")->Get<engine::Text>()->SetText(cfg->goodsName);
-        shown->FindPath("count")->Get<engine::Text>()->SetText(PriceText(owned, needed));
+        engine::PartOf<RewardItem>(*shown, "item").SetData(GameGoods::Create(*cfg, -1));
+        engine::PartOf<engine::Text>(*shown, "nameText").SetText(cfg->goodsName);
+        engine::PartOf<engine::Text>(*shown, "count").SetText(PriceText(owned, needed));
     }
 }
 

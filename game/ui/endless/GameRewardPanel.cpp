@@ -1,6 +1,7 @@
 #include "game/ui/endless/GameRewardPanel.h"
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "engine/ui/ScrollView.h"
 #include "game/board/effects/CardEffectParticles.h"
 #include "game/board/effects/EffectLayers.h"
@@ -133,7 +134,7 @@ void GameRewardPanel::PlayEndlessRewardFLy(Vec2 from, const std::vector<RewardIt
     for (const RewardItemVo& reward : rewards) {
         engine::Object* icon = TakeEffect(flyingTemplate, 1, from);
         if (!icon) return;
-        icon->FindPath("icon")->Get<engine::Image>()->sprite = RM::GetSprite(GameGoods::Create(reward).res);
+        engine::PartOf<engine::Image>(*icon, "icon").sprite = RM::GetSprite(GameGoods::Create(reward).res);
         PlaySound(SoundConfig::Effect::magicTail, delay);
         const engine::Tween way =
             Tweens().MoveWorld(*icon, boxBtn->object().worldPosition(), flight).SetEase(Ease::OutCubic).SetDelay(delay);

@@ -1,6 +1,7 @@
 #include "game/ui/lobby/AdventurePanel.h"
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/CloseWith.h"
@@ -25,8 +26,8 @@ void AdventurePanel::OnCreated() {
 
 void AdventurePanel::OnOpen() {
     SetImageSize(*bg);
-    btnEndless->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::EndLess));
-    btnChallenge->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::DailyChallenge));
+    engine::PartOf(btnEndless->object(), "lock").SetActive(!Mode::IsOpen(GameMode::EndLess));
+    engine::PartOf(btnChallenge->object(), "lock").SetActive(!Mode::IsOpen(GameMode::DailyChallenge));
     PlayMusic(SoundConfig::Bg::bg_story_c_2);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
+#include "engine/scene/PartOf.h"
 #include "engine/tween/Tween.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/GoodsManager.h"
@@ -131,9 +132,9 @@ void LobbyWindow::OnFrame(float) {
 void LobbyWindow::Refresh() {
     if (auto* endless = endlessBtn->object().Get<EndlessLobbyBtn>()) endless->SetState(true);
     if (const int steps = ChapterData::MostEndlessSteps())
-        endlessBtn->object().FindPath("Text")->Get<engine::Text>()->SetText("最高" + std::to_string(steps) + "步");
-    endlessBtn->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::EndLess));
-    onlineBtn->object().FindPath("lock")->SetActive(!Mode::IsOpen(GameMode::PvP));
+        engine::PartOf<engine::Text>(endlessBtn->object(), "Text").SetText("最高" + std::to_string(steps) + "步");
+    engine::PartOf(endlessBtn->object(), "lock").SetActive(!Mode::IsOpen(GameMode::EndLess));
+    engine::PartOf(onlineBtn->object(), "lock").SetActive(!Mode::IsOpen(GameMode::PvP));
     RefreshPart();
     RefreshCards();
     RefreshAchieve();
@@ -166,11 +167,12 @@ void LobbyWindow::RefreshSoul() {
 void LobbyWindow::RefreshChallengeRed() {
     const bool isOpen = Mode::IsOpen(GameMode::DailyChallenge);
     const bool isDue = isOpen && ChallengePanel::IsRewardDue();
-    shilianBtn->object().FindPath("lock")->SetActive(!isOpen);
-    shilianBtn->object().FindPath("icon/chip")->SetActive(isOpen);
-    shilianBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(!isOpen ? "每天一场新考验"
-                                                                        : isDue ? "<color=#1FB458>奖励：1/1</color>"
-                                                                                : "<color=#AAC8B6>奖励：0/1</color>");
+    engine::PartOf(shilianBtn->object(), "lock").SetActive(!isOpen);
+    engine::PartOf(shilianBtn->object(), "icon/chip").SetActive(isOpen);
+    engine::PartOf<engine::Text>(shilianBtn->object(), "Text")
+        .SetText(!isOpen ? "每天一场新考验"
+                 : isDue ? "<color=#1FB458>奖励：1/1</color>"
+                         : "<color=#AAC8B6>奖励：0/1</color>");
     shilianBtn->SetNew(isDue);
 }
 
@@ -185,8 +187,8 @@ void LobbyWindow::RefreshMail() {
 void LobbyWindow::RefreshChouKa() {
     const int free = ChouKaManager::FreeCount();
     choukaBtn->SetNew(free > 0 || UserGoodsData::GetGoodsNum(GoodsManager::Zhaohuan) > 0);
-    choukaBtn->object().FindPath("Text")->Get<engine::Text>()->SetText(free > 0 ? "免费" + std::to_string(free) + "次"
-                                                                                : "唤来新的卡牌");
+    engine::PartOf<engine::Text>(choukaBtn->object(), "Text")
+        .SetText(free > 0 ? "免费" + std::to_string(free) + "次" : "唤来新的卡牌");
 }
 
 void LobbyWindow::RefreshTasks() {

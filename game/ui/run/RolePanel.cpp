@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "game/board/BoardPicture.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/TextType.h"
@@ -136,7 +137,7 @@ Vec2 RolePanel::PlaceOf(Spot::Part part) const {
 void RolePanel::FlashHpBar() {
     // On the red of the bar it is a pale red.
     constexpr Color pale{1.3f, 3, 3, 1};
-    engine::Image& fill = *hpBar->FindPath("fill")->Get<engine::Image>();
+    engine::Image& fill = engine::PartOf<engine::Image>(*hpBar, "fill");
     Tweens().Stop(fill);
     fill.color = pale;
     Tweens().Tint(fill, {}, 2).SetEase(Ease::OutCubic);

@@ -1,6 +1,7 @@
 #include "game/ui/runes/FuWenFastHuiShou.h"
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "game/data/goods/GameGoods.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/widget/Extends.h"
@@ -55,7 +56,7 @@ void FuWenFastHuiShou::Refresh() {
         qualitys[i] = UserFuWenData::Count(
             [i](const FuWenData& rune) { return rune.rid <= 0 && rune.quality == static_cast<int>(i); });
         toggles[i]->Set(false);
-        toggles[i]->object().FindPath("label")->Get<engine::Text>()->SetText("回收" + Label(i));
+        engine::PartOf<engine::Text>(toggles[i]->object(), "label").SetText("回收" + Label(i));
     }
 }
 

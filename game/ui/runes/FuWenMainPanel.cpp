@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/stores/UserFuWenData.h"
@@ -81,7 +82,7 @@ void FuWenMainPanel::MakeTypes() {
         if (!made) return;
         Extends::SetParentInSpriteGroup(*made, *list);
         made->SetAnchoredPosition({0, first - step * static_cast<float>(types.size())});
-        made->FindPath("label")->Get<engine::Text>()->SetText(name);
+        engine::PartOf<engine::Text>(*made, "label").SetText(name);
         auto* button = made->Get<UIButton>();
         button->SetClick([this, kind] {
             if (kind == currentSelect) return;

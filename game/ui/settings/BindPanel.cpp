@@ -1,6 +1,7 @@
 #include "game/ui/settings/BindPanel.h"
 
 #include "engine/draw/Text.h"
+#include "engine/scene/PartOf.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/GameTips.h"
@@ -20,7 +21,7 @@ void BindPanel::OnOpen() {
 void BindPanel::ShowState() {
     const bool isBound = UserInfoData::Instance && !UserInfoData::Instance->phoneNo.empty();
     loginBtn->Disable(isBound);
-    loginBtn->object().FindPath("label")->Get<engine::Text>()->SetText(isBound ? "已绑定" : "绑定");
+    engine::PartOf<engine::Text>(loginBtn->object(), "label").SetText(isBound ? "已绑定" : "绑定");
 }
 
 void BindPanel::SendCode(const std::string& phoneNo) {

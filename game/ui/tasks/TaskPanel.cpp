@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Fields.h"
+#include "engine/scene/PartOf.h"
 #include "game/data/TutorialCues.h"
 #include "game/data/config/Cfgm.h"
 #include "game/data/goods/GameGoods.h"
@@ -206,7 +207,7 @@ void TaskPanel::Fill(Scroll& scroll, const char* list) {
 void TaskPanel::CheckRedTag() {
     const std::array news = {DayRewardManager::HasSupplyRewards(), DayRewardManager::HasDayTaskRewards(),
                              DayRewardManager::HasWeekTaskRewards()};
-    for (std::size_t i = 0; i < toggles.size(); ++i) toggles[i]->object().FindPath("hasNew")->SetActive(news[i]);
+    for (std::size_t i = 0; i < toggles.size(); ++i) engine::PartOf(toggles[i]->object(), "hasNew").SetActive(news[i]);
 }
 
 }  // namespace duskvale

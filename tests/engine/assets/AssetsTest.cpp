@@ -117,6 +117,17 @@ TEST_F(AssetsTest, ReportsMistakesAndShowsPlaceholders) {
                             HasSubstr("t.json:3: no parameter \"who\"")));
 }
 
+TEST_F(AssetsTest, MakesNothingThatLacksANeededPart) {
+    for (const char* members : {"{}", R"({"mark": "nowhere"})"}) {
+        const auto bundle =
+            Load("lacking",
+                 {{"t", std::string(R"({"children": [{"name": "marc"}], "parts": {"Toggle": )") + members + "}}"}});
+        errors.clear();
+        EXPECT_THROW(bundle->MakeTemplate("t"), std::invalid_argument);
+        EXPECT_THAT(errors, ElementsAre(HasSubstr("t.json:1: Toggle.mark: ")));
+    }
+}
+
 TEST_F(AssetsTest, LoadsInTheBackgroundAndPrefersTheKeptCopy) {
     Load("b", {});
     const auto load = [&](const std::string& name) {

@@ -4,6 +4,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/PartOf.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
@@ -202,6 +203,8 @@ TEST_F(ObjectTest, MovesBetweenParents) {
     a.FindPath("2")->SetSiblingIndex(3);
     EXPECT_EQ(names(), "4c321");
     EXPECT_EQ(a.FindPath("child/b"), &b);
+    EXPECT_EQ(&PartOf(a, "child/b"), &b);
+    EXPECT_THROW(PartOf(a, "child/d"), std::invalid_argument);
     EXPECT_EQ(scene.root().FindDeep("b"), &b);
     child.SetActive(false);
     EXPECT_EQ(scene.root().FindDeep("b", false), nullptr);

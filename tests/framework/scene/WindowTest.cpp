@@ -5,6 +5,7 @@
 #include <thread>
 #include <vector>
 
+#include "engine/assets/Fields.h"
 #include "engine/draw/Text.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/Confirm.h"
@@ -58,6 +59,12 @@ struct Broken : NotingWindow {
 struct Lost : NotingWindow {
     static inline const UICfg info{.name = "Lost", .path = "nowhere"};
 };
+struct Lacking : NotingWindow {
+    static inline const UICfg info{.name = "Lacking", .path = "note"};
+    void Describe(engine::Fields& fields) override { fields("misspelt", part); }
+    void OnCreated() override { part->SetActive(false); }
+    engine::Ref<Object> part;
+};
 struct Rich : NotingWindow {
     static inline const UICfg info{.name = "Rich", .path = "note", .resConfigs = Atlases({"extra"})};
 };
@@ -84,7 +91,7 @@ class WindowTest : public Stage {
         bundle->templates = {
             {"note", Build}, {"confirm", Build}, {"UIWait", BuildWith<UIWait>}, {"Tips", BuildWith<GameTips>}};
         RM::AddBundle(bundle);
-        UIM::Know<Base, Plain, Panel, Broken, Lost, Rich, Confirm>();
+        UIM::Know<Base, Plain, Panel, Broken, Lacking, Lost, Rich, Confirm>();
         calls.clear();
     }
 
@@ -197,6 +204,8 @@ TEST_F(WindowTest, SurvivesMistakes) {
     EXPECT_FALSE(UIM::IsShow<Lost>());
     UIM::Open<Broken>();
     EXPECT_TRUE(UIM::IsShow<Broken>());
+    EXPECT_THROW(UIM::Switch<Lacking>(), std::invalid_argument);
+    EXPECT_TRUE(UIM::IsShow<Broken>()) << "nothing takes its place";
     EXPECT_FALSE(IsBlocked());
 
     int changes = 0;
@@ -260,7 +269,8 @@ TEST_F(WindowTest, ATransitionClosesOnlyWhatWasOpenBefore) {
     UIM::Switch<Plain>(WindowSwitchMode::Frog);
     Pass(0.3);
     bool isAnswered = false;
-    Confirm::Open("?", [&](bool) { isAnswered = true; }, true);
+    Confirm::Open(
+        "?", [&](bool) { isAnswered = true; }, true);
     Pass(1);
     EXPECT_FALSE(UIM::IsShow<Panel>());
     EXPECT_FALSE(UIM::IsShow<Broken>());
