@@ -1,15 +1,16 @@
 #include <gmock/gmock.h>
 
+#include <fstream>
 #include <regex>
 #include <set>
 #include <string>
 
+#include "engine/base/Json.h"
 #include "game/data/LangTools.h"
 #include "game/data/config/CardTables.h"
 #include "game/data/config/CfgManager.h"
 #include "game/data/goods/RuneBonus.h"
 #include "game/data/ids/RuneIds.h"
-#include "game/framework/sound/SoundConfig.h"
 #include "game/rules/cards/CardClasses.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/tags/TagFactory.h"
@@ -52,13 +53,12 @@ TEST(ShippedClassesTest, CardsAndMonstersPlaySoundsThatThereAre) {
     std::string attributes;
     for (const auto& [id, row] : CardTables::AllCards()) attributes += row.lvConfig.text;
     for (const auto& [id, row] : CardTables::AllMonsters()) attributes += row.attrConfig.text;
-#define X(name) #name,
-    const Names known = {DUSKVALE_EFFECT_SOUNDS(X)};
-#undef X
-    Names played;
+    Names known, played;
+    const auto sounds = engine::Json::parse(std::ifstream("content/bundles/audios/index.json"))["sounds"];
+    for (const auto& [name, file] : sounds.items()) known.insert(name);
     const std::regex sound(R"re("soundName" *: *"(\w+)")re");
     for (std::sregex_iterator found(attributes.begin(), attributes.end(), sound), end; found != end; ++found) {
-        played.insert((*found)[1]);
+        played.insert("effect_" + (*found)[1].str());
     }
     EXPECT_THAT(played, testing::Not(testing::IsEmpty()));
     EXPECT_THAT(known, testing::IsSupersetOf(played));
