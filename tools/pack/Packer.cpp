@@ -88,7 +88,7 @@ class Packing {
         CheckNames(all);
         // What the server hands out; the game itself loads it from there.
         if (fs::exists(options_.content / "tables"))
-            WriteFile(options_.out / "config.json", ReadTables(options_.content, report_).dump());
+            WriteFile(options_.out / "config.json", ReadTables(options_.content, names_, report_).dump());
         ParallelFor(bundles_.size(), [&](size_t i) {
             try {
                 Write(bundles_[i]);
@@ -161,9 +161,14 @@ class Packing {
     }
 
     void CheckNames(const std::vector<const SpriteRecipe*>& all) {
-        std::set<std::string> sprites, templates;
+        std::set<std::string>& sprites = names_["sprite"];
+        std::set<std::string>& templates = names_["template"];
         for (const SpriteRecipe* sprite : all) sprites.insert(sprite->name);
         for (const BundlePlan& bundle : bundles_) {
+            for (const Json& table : bundle.plan.value("sounds", Json::array())) {
+                const Json sounds = SourceFile::Read(SoundTable(table), report_).Parse(report_);
+                for (const auto& [name, recipe] : sounds.items()) names_["sound"].insert(name);
+            }
             for (const PackedTemplate& one : bundle.templates) {
                 if (!templates.insert(one.name).second)
                     report_.Error(options_.content / "templates", 1, "two templates are called \"" + one.name + "\"");
@@ -192,13 +197,14 @@ class Packing {
         if (!bundle.texts.empty()) index["texts"] = WriteTexts(bundle.texts, "texts", folder);
         if (bundle.plan.contains("sounds")) {
             std::vector<fs::path> tables;
-            for (const Json& table : bundle.plan["sounds"])
-                tables.push_back(options_.content / "sound" / (table.get<std::string>() + ".json"));
+            for (const Json& table : bundle.plan["sounds"]) tables.push_back(SoundTable(table));
             index["sounds"] = WriteSounds(tables, folder, store_, report_);
         }
         WriteFile(folder / "index.json", index.dump());
         WriteSums(index, folder);
     }
+
+    fs::path SoundTable(const std::string& name) const { return options_.content / "sound" / (name + ".json"); }
 
     // The pages are written only when one of their sprites has changed; the store remembers their index.
     Json Sprites(const BundlePlan& bundle, const fs::path& folder) {
@@ -220,6 +226,7 @@ class Packing {
     Report& report_;
     Store store_;
     std::vector<BundlePlan> bundles_;
+    NamesByKind names_;
 };
 
 }  // namespace

@@ -58,10 +58,20 @@ class References : public WrittenTables {
             {"supplyCfg", "goodId", "mallConfig"},
             {"challengeCfg", "roleId", "role"},
             {"challengeCfg", "achieveId", "achieve"},
+            {"achieve", "res", "sprite"},
+            {"cfgEndlessBuff", "res", "sprite"},
+            {"challengeCfg", "banner", "sprite"},
+            {"chapterCfg", "bg", "sprite"},
+            {"chapterCfg", "cover", "sprite"},
+            {"chapterCfg", "fg", "template"},
+            {"chapterCfg", "bgm", "sound"},
+            {"mallConfig", "res", "sprite"},
+            {"rewardGroup", "res", "sprite"},
+            {"tag", "res", "sprite"},
         };
         for (const Reference& reference : references) {
             EachObject(sources[reference.table], [&](const Json& object) {
-                NeedUnlessZero(reference.table, object, reference.member, reference.target);
+                NeedUnlessNone(reference.table, object, reference.member, reference.target);
             });
         }
         for (const auto& [table, source] : sources) {
@@ -89,7 +99,7 @@ class References : public WrittenTables {
         CheckNames<MonsterIds>("MonsterIds", "monster");
         CheckNames<CardIds>("CardIds", "card");
         CheckNames<RuneIds>("RuneIds", "fuwen");
-        CheckRunesAreKnown();
+        CheckRunes();
         const Dealt dealt = Dealt::By(sources);
         CheckDealt("monster", dealt.monsters, monstersOfRules);
         CheckDealt("card", dealt.cards, cardsOfRules);
@@ -99,7 +109,7 @@ class References : public WrittenTables {
         constexpr int many = 3;
         std::map<std::string, std::string> rows;
         for (const auto& [row, count] : missing)
-            if (count >= many) rows[row.first] += " " + row.second;
+            if (count >= many && sources.contains(row.first)) rows[row.first] += " " + row.second;
         for (const auto& [table, list] : rows) report.Error(File(table), 1, "other tables miss the rows" + list);
     }
 
@@ -107,16 +117,17 @@ class References : public WrittenTables {
     void Need(const std::string& table, const Json& object, const char* member, const std::string& target) {
         const auto found = object.find(member);
         if (found == object.end()) return;
-        EachValue(*found, [&](const Json& id) {
-            if (!ids[target].contains(Key(id))) {
-                Error(table, object, member, std::string(member) + ": there is no " + target + " " + Key(id));
-                ++missing[{target, Key(id)}];
-            }
-        });
+        EachValue(*found, [&](const Json& id) { Need(table, object, member, target, Key(id)); });
     }
-    // As Need, for columns in which 0 stands for none.
-    void NeedUnlessZero(const std::string& table, const Json& object, const char* member, const std::string& target) {
-        if (In(object, member) != 0) Need(table, object, member, target);
+    void Need(const std::string& table, const Json& object, const std::string& member, const std::string& target,
+              const std::string& id) {
+        if (ids[target].contains(id)) return;
+        Error(table, object, member, member + ": there is no " + target + " " + id);
+        ++missing[{target, id}];
+    }
+    // As Need, for columns in which 0 or an empty text stands for none.
+    void NeedUnlessNone(const std::string& table, const Json& object, const char* member, const std::string& target) {
+        if (const Json& id = In(object, member); id != 0 && id != "") Need(table, object, member, target);
     }
 
     // Nothing has rules for nobody to meet.
@@ -141,12 +152,14 @@ class References : public WrittenTables {
         }
     }
 
-    // A rune does nothing that its code does not do.
-    void CheckRunesAreKnown() {
+    // A rune does nothing that its code does not do, and has a picture for each quality.
+    void CheckRunes() {
         const auto names = NamesOf<RuneIds::Id>();
         for (const Json& rune : sources["fuwen"]) {
             const int id = NumberIn(rune, "id");
             if (!names.contains(id)) Error("fuwen", rune, "id", "rune " + std::to_string(id) + " is not in RuneIds.h");
+            for (std::size_t quality = 1; rune.contains("res") && quality <= ids["fuWenUpgrade"].size(); ++quality)
+                Need("fuwen", rune, "res", "sprite", Key(rune["res"]) + std::to_string(quality));
         }
     }
 
@@ -189,8 +202,8 @@ class References : public WrittenTables {
         const Json& rules = sources[file];
         const Json& settings = In(rules, "settings");
         for (const char* offer : {"hunhuoMallId", "zh1MallId", "zh5MallId"})
-            NeedUnlessZero(file, settings, offer, "mallConfig");
-        NeedUnlessZero(file, settings, "mallRefreshCostGoodId", "goods");
+            NeedUnlessNone(file, settings, offer, "mallConfig");
+        NeedUnlessNone(file, settings, "mallRefreshCostGoodId", "goods");
         const Json& owned = In(rules, "newPlayer");
         for (const auto& [member, table] :
              {std::pair{"goods", "goods"}, {"cards", "card"}, {"roles", "role"}, {"chapters", "chapterCfg"}}) {
@@ -219,10 +232,23 @@ class References : public WrittenTables {
                     Error(table, *attributes, name, "\"" + name + "\" needs a list of one value per level");
                 }
             }
+            EachValue(In(*attributes, "effectSound"), [&](const Json& sound) {
+                if (sound.is_string()) NeedEffectSound(table, *attributes, "effectSound", sound);
+            });
+            EachValue(In(*attributes, "effectName"), [&](const Json& effect) {
+                // This one is no template, and may have a colour.
+                if (effect.is_string() && !Key(effect).starts_with("replaceInCard"))
+                    Need(table, *attributes, "effectName", "template", effect);
+            });
             for (const Json& values : *attributes) {
                 if (values.is_array()) EachObject(values, [&](const Json& object) { CheckSetting(table, object); });
             }
         }
+    }
+
+    // Tables leave out how the names of effects begin.
+    void NeedEffectSound(const std::string& table, const Json& object, const char* member, const std::string& sound) {
+        Need(table, object, member, "sound", "effect_" + sound);
     }
 
     void CheckSetting(const std::string& table, const Json& setting) {
@@ -232,12 +258,14 @@ class References : public WrittenTables {
             Need(table, setting, "tagId", "tag");
         } else if (setting.contains("soundName")) {
             Check<SoundPlayCfgVo>(table, setting, plain);
+            NeedEffectSound(table, setting, "soundName", Key(setting["soundName"]));
         } else if (setting.contains("changeWay")) {
             Check<ChangeTypeValCfg>(table, setting, plain);
         } else if (setting.contains("groupType")) {
             Check<CardFilterCfg>(table, setting, plain);
         } else if (setting.contains("posType")) {
             Check<PlayParticlesCfg>(table, setting, plain);
+            Need(table, setting, "name", "template");
         } else if (setting.contains("mode")) {
             Check<TagSelectorCfg>(table, setting, plain);
             Need(table, setting, "tagIds", "tag");
@@ -281,20 +309,27 @@ class References : public WrittenTables {
             std::set<std::string> keys;
             for (std::size_t begin = 0; begin < file.text.size();) {
                 const std::size_t end = std::min(file.text.find('\n', begin), file.text.size());
-                keys.insert(file.text.substr(begin, std::min(file.text.find(':', begin), end) - begin));
+                const std::string key = file.text.substr(begin, std::min(file.text.find(':', begin), end) - begin);
+                if (!key.empty() && !keys.insert(key).second)
+                    report.Error(file.path, file.LineAt(begin), key + " stands here twice");
                 begin = end + 1;
             }
             const auto check = [&](const std::string& table, const char* member) {
                 EachObject(sources[table], [&](const Json& object) {
-                    if (object.contains(member) && !keys.contains(Key(object[member]))) {
-                        Error(table, object, member, Key(object[member]) + " has no text in " + language);
-                    }
+                    if (!object.contains(member)) return;
+                    EachValue(object[member], [&](const Json& key) {
+                        if (!keys.contains(Key(key)))
+                            Error(table, object, member, Key(key) + " has no text in " + language);
+                    });
                 });
             };
             for (const char* table : {"card", "monster", "role", "tag"}) check(table, "nameKey");
             check("card", "roastNameKey");
             check("fuwen", "remark");
             check("guide", "text");
+            for (const char* member : {"talk", "talkKey"}) check("monster", member);
+            for (const auto& [table, source] : sources)
+                if (table.starts_with("../texts/")) check(table, "text");
         }
     }
 

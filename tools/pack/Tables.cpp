@@ -26,7 +26,8 @@ using engine::Json;
 
 class Reader : public WrittenTables {
   public:
-    Reader(const fs::path& content, Report& report) : WrittenTables{content, report, {}, {}} {}
+    Reader(const fs::path& content, const NamesByKind& names, Report& report)
+        : WrittenTables{content, report, {}, names} {}
 
     Json served = Json::object();
     bool isBroken = false;
@@ -200,8 +201,8 @@ class Reader : public WrittenTables {
 
 }  // namespace
 
-Json ReadTables(const fs::path& content, Report& report) {
-    Reader reader(content, report);
+Json ReadTables(const fs::path& content, const NamesByKind& names, Report& report) {
+    Reader reader(content, names, report);
     reader.Read();
     Json served = std::move(reader.served);
     // With a table that nobody can read, everything that names its rows would be reported instead.

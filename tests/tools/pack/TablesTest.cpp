@@ -26,10 +26,28 @@ using testing::Not;
 
 const fs::path content = fs::path(__FILE__).parent_path() / "../../../content";
 
+// Those of the packed content.
+const NamesByKind& Names() {
+    static const NamesByKind all = [] {
+        NamesByKind names;
+        for (const auto& bundle : fs::directory_iterator("content/bundles")) {
+            const auto index = engine::Json::parse(ReadFile(bundle.path() / "index.json").value());
+            const auto add = [&](const char* kind, const engine::Json& part) {
+                for (const auto& [name, value] : part.items()) names[kind].insert(name);
+            };
+            if (index.contains("sprites")) add("sprite", index["sprites"]["items"]);
+            if (index.contains("templates")) add("template", index["templates"]);
+            if (index.contains("sounds")) add("sound", index["sounds"]);
+        }
+        return names;
+    }();
+    return all;
+}
+
 // The game's own tables must load without a complaint, down to every board of every level.
 TEST(Tables, OfTheGameAreWhole) {
     Report report;
-    const engine::Json tables = ReadTables(content, report);
+    const engine::Json tables = ReadTables(content, Names(), report);
     ASSERT_THAT(report.errors(), IsEmpty());
 
     std::vector<std::string> errors;
@@ -76,7 +94,7 @@ class BrokenTablesTest : public testing::Test {
         const std::string good = ReadFile(file).value();
         WriteFile(file, text);
         Report report;
-        ReadTables(folder, report);
+        ReadTables(folder, Names(), report);
         WriteFile(file, good);
         std::vector<std::string> errors;
         for (const std::string& error : report.errors()) {
@@ -174,6 +192,12 @@ TEST_F(BrokenTablesTest, ReportWhatNobodyCouldPlayWith) {
         {"../server", "\"cardId\": [1, 4", "\"cardId\": [1, 5", "a newcomer does not own the card 5"},
         {"monster", "\"className\": \"", "\"className\": \"X", "no code knows \"X"},
         {"monster", "\"turnAdd\"", "\"turnadd\"", "no code knows \"turnadd\""},
+        {"tag", "\"icon_cizhui_liuxue\"", "\"icon_liuxue\"", "res: there is no sprite icon_liuxue"},
+        {"chapterCfg", "\"environmentChapter2\"", "\"environment2\"", "fg: there is no template environment2"},
+        {"chapterCfg", "\"bg_level_c_2\"", "\"bg_level_c2\"", "bgm: there is no sound bg_level_c2"},
+        {"card", "\"particleSnowFly\"", "\"particleSnow\"", "name: there is no template particleSnow"},
+        {"card", "\"soundName\": \"heal\"", "\"soundName\": \"heel\"", "soundName: there is no sound effect_heel"},
+        {"monster", "\"effectSound\": [\"roar\"]", "\"effectSound\": [\"raor\"]", "there is no sound effect_raor"},
         {"guide", "\"evt\": \"OpenLobby\"", "\"evt\": \"OpenLoby\"", "no code knows \"OpenLoby\""},
     };
     for (const auto& [table, good, bad, error] : slips)
@@ -183,10 +207,21 @@ TEST_F(BrokenTablesTest, ReportWhatNobodyCouldPlayWith) {
     EXPECT_THAT(Errors("mapCardCfg", board), Contains(HasSubstr("2: randomPlans needs a \"score\" above 0")));
 }
 
+TEST_F(BrokenTablesTest, ReportTextsThatAreMissingOrThereTwice) {
+    const auto missing = ElementsAre(HasSubstr("bye.bye has no text in en_us"), HasSubstr("no text in zh_cn"));
+    EXPECT_THAT(ErrorsAfter("monster", "monster.ember.bye", "bye.bye"), missing);
+    EXPECT_THAT(ErrorsAfter("../texts/alamasu1", "talk.alamasu.1.1", "bye.bye"), missing);
+    const fs::path file = folder / "texts/en_us.txt";
+    WriteFile(file, "card.hubi:Bracer\n" + ReadFile(file).value());
+    Report report;
+    ReadTables(folder, Names(), report);
+    EXPECT_THAT(report.errors(), ElementsAre(HasSubstr("en_us.txt:2: card.hubi stands here twice")));
+}
+
 TEST_F(BrokenTablesTest, NameTheRowThatManyMiss) {
     WriteFile(folder / "tables/tag.json", "[]");
     Report report;
-    ReadTables(folder, report);
+    ReadTables(folder, Names(), report);
     EXPECT_THAT(report.errors(), Contains(testing::ContainsRegex("tag.json:1: other tables miss the rows.* HuiFu")));
 }
 
