@@ -22,6 +22,7 @@ namespace duskvale {
 namespace {
 
 using asio::ip::tcp;
+using testing::_;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -264,6 +265,17 @@ TEST_F(PvpTlsTest, LogsInAtTheServerOfThatName) {
     PvpManagement::StartConnect();
     Settle();
     EXPECT_TRUE(PvpManagement::IsConnected()) << log;
+}
+
+TEST_F(PvpTlsTest, TheLoginComesBeforeWhatWasSaidDuringTheHandshake) {
+    UseHost("127.0.0.1", "matches.example");
+    PvpManagement::StartConnect();
+    for (int i = 0; i < 1000 && !SocketClient::Instance->Send(104, "early"); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        FM::Update();
+    }
+    Settle();
+    EXPECT_THAT(Heard(), ElementsAre("101:token-1234", "104:early", _)) << log;
 }
 
 TEST_F(PvpTlsTest, TellsNoOtherServerTheToken) {

@@ -2,6 +2,10 @@
 
 #include <netinet/tcp.h>
 
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
 #include "engine/base/Log.h"
 #include "game/protocol/link/Asio.h"
 
@@ -45,9 +49,12 @@ void FrameLink::Open(Listener tell, const std::string& host, std::function<void(
 }
 
 void FrameLink::Begin(const std::function<void()>& ready) {
+    // What `ready` sends, such as a login, goes before all that was sent during the handshake.
+    std::deque<std::string> early = std::exchange(outgoing, {});
+    if (ready) ready();
+    std::move(early.begin(), early.end(), std::back_inserter(outgoing));
     isReady = true;
     if (!outgoing.empty()) Write();
-    if (ready) ready();
     if (isOpen) Read();
 }
 

@@ -27,7 +27,7 @@ class FrameLink : public std::enable_shared_from_this<FrameLink> {
     FrameLink(asio::ip::tcp::socket socket, asio::ssl::context* tls, std::size_t longestText);
 
     // `host` is the name that the other side's certificate must show; a server gives none. `ready` runs before the
-    // first frame.
+    // first frame, and what it sends leaves first.
     void Open(Listener listener, const std::string& host = {}, std::function<void()> ready = {});
     // False when the link is closed.
     bool Send(std::int16_t type, std::string_view text);
