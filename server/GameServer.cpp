@@ -6,6 +6,7 @@
 #include <optional>
 #include <random>
 #include <utility>
+#include <variant>
 #include <vector>
 
 #include "engine/base/Clock.h"
@@ -38,6 +39,7 @@ namespace {
 
 const std::string requestRoot = "/server/client/";
 const std::string bundlePath = "/server/configFileInfo/download/";
+const std::string takenOver = "账号已在其他地方登录";
 
 // An envelope that no handler of the game takes: its message is shown to the player.
 std::string Refusal(const std::string& message) {
@@ -151,8 +153,7 @@ struct GameServer::Content {
             if (holder.session == Accounts::Session::Unknown) return {.status = 401};
             if (holder.session == Accounts::Session::Superseded) {
                 Reply reply;
-                reply.Add(Constants::ReceiveEventCode::TokenError,
-                          engine::Json::object({{"msg", "账号已在其他地方登录"}}));
+                reply.Add(Constants::ReceiveEventCode::TokenError, engine::Json::object({{"msg", takenOver}}));
                 return {.body = reply.Body()};
             }
             name = "player " + std::to_string(holder.player) + " " + name;
@@ -180,10 +181,11 @@ struct GameServer::Content {
         return {.body = body};
     }
 
-    // Whose login it is, for the connections of live matches.
-    std::optional<int> WhoIs(const std::string& token) {
+    // Whose login it is, for the connections of live matches, or what has become of it.
+    std::variant<int, std::string> WhoIs(const std::string& token) {
         const Accounts::Holder holder = accounts.FindSession(token);
-        return holder.session == Accounts::Session::Valid ? std::optional(holder.player) : std::nullopt;
+        if (holder.session == Accounts::Session::Valid) return holder.player;
+        return holder.session == Accounts::Session::Superseded ? takenOver : "登录已失效，请重新登录";
     }
 
     // With which role and deck he comes into a match.

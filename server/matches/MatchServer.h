@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
+#include <variant>
 
 #include "server/matches/Matches.h"
 
@@ -13,8 +13,8 @@ class MatchServer {
   public:
     // What the accounts know. Called on the thread of the matches.
     struct Players {
-        // Whose login a token proves.
-        std::function<std::optional<int>(const std::string& token)> whoIs;
+        // Whose login a token proves, or why it proves none.
+        std::function<std::variant<int, std::string>(const std::string& token)> whoIs;
         std::function<Matches::Admission(int player, const PvpMatchReq&)> enter;
         std::function<Matches::Entrant(const Matches::Entrant& player)> computer;
         std::function<UserPvpInfo(int player)> standing;

@@ -80,16 +80,18 @@ void PlayerLinks::Hear(int number, const Frame& frame) {
 
 void PlayerLinks::Login(int number, const std::string& token) {
     Visitor& visitor = visitors.at(number);
-    const std::optional<int> player = host.whoIs(token);
-    if (!player || visitor.player) {
-        visitor.link->Send(Told::LoginFail, "登录已失效，请重新登录");
+    if (visitor.player) throw std::runtime_error("a second login");
+    const std::variant<int, std::string> holder = host.whoIs(token);
+    if (const auto* refusal = std::get_if<std::string>(&holder)) {
+        visitor.link->Send(Told::LoginFail, *refusal);
         return Part(number, false);
     }
+    const int player = std::get<int>(holder);
     // He comes back before the loss of his old connection was noticed.
-    if (const auto old = players.find(*player); old != players.end()) Part(old->second, true);
+    if (const auto old = players.find(player); old != players.end()) Part(old->second, true);
     visitor.player = player;
-    players[*player] = number;
-    host.arrived(*player);
+    players[player] = number;
+    host.arrived(player);
 }
 
 void PlayerLinks::Part(int number, bool isBroken) {

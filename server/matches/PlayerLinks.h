@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <variant>
 
 #include "game/protocol/link/Asio.h"
 #include "game/protocol/link/FrameLink.h"
@@ -16,8 +17,8 @@ namespace duskvale::server {
 class PlayerLinks {
   public:
     struct Host {
-        // Whose login a token proves.
-        std::function<std::optional<int>(const std::string& token)> whoIs;
+        // Whose login a token proves, or why it proves none.
+        std::function<std::variant<int, std::string>(const std::string& token)> whoIs;
         std::function<void(int player)> arrived;
         // What a player sends, besides logins and heartbeats. What it throws ends the connection.
         std::function<void(int player, const Frame&)> said;

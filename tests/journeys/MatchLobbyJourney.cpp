@@ -3,8 +3,14 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/net/Http.h"
 #include "game/data/stores/ChapterData.h"
+#include "game/framework/save/GlobalData.h"
+#include "game/net/GameServerManagement.h"
+#include "game/net/SendEventLogic.h"
 #include "game/net/pvp/PvpManagement.h"
+#include "game/net/pvp/SocketClient.h"
+#include "game/protocol/Requests.h"
 #include "game/rules/match/PvpMessages.h"
 #include "game/rules/modes/PvpMapData.h"
 #include "game/ui/pvp/PvpResultWindow.h"
@@ -67,6 +73,22 @@ void GiveUp(Game& game) {
     game.WaitFor("resultLose");
     EXPECT_TRUE(game.Shows("你认输了"));
     game.Wait(3);
+}
+
+// The same player on another device.
+void LoginElsewhere(const Game& game) {
+    duskvale::LoginVo login = duskvale::SendEventLogic::DeviceLogin();
+    login.channelUserId = duskvale::GlobalData::NowPlatformUserId;
+    login.sId = duskvale::GlobalData::NowSessionId;
+    login.zoneId = duskvale::GameServerManagement::GetCurrentServerInfo()->zoneId;
+    const auto client = engine::MakeHttpClient();
+    int status = -1;
+    client->Send({.method = "POST",
+                  .url = game.ServerAddress() + duskvale::Requests::Login::at.path,
+                  .body = engine::ToJson(login).dump()},
+                 [&status](const engine::HttpResponse& answer) { status = answer.status; });
+    while (status < 0) client->Poll();
+    ASSERT_EQ(status, 200);
 }
 
 void ChooseRole(Game& game) {
@@ -244,6 +266,26 @@ TEST_F(MatchLobby, PlaysAPastMatchBack) {
     game.Tap("回放");
     game.WaitFor("这场对战来自旧版本，已无法回放");
     game.Picture("match-playback-old");
+}
+
+TEST_F(MatchLobby, LeavesAMatchThatAnotherDeviceTakesOver) {
+    Game game;
+    EnterMatches(game);
+    ChooseRole(game);
+    game.Tap("开始匹配");
+    game.WaitFor("handCardPanel", 60);
+    game.Wait(2);
+    LoginElsewhere(game);
+    // The other device's connection takes the place of this one.
+    const auto lost = duskvale::SocketClient::Instance->OnClose;
+    duskvale::SocketClient::Instance->Close();
+    lost();
+    game.WaitFor("连接失败：账号已在其他地方登录");
+    game.Picture("match-taken-over");
+    game.WaitFor("开始游戏");
+    game.Wait(1);
+    game.Picture("match-taken-over-title");
+    EXPECT_FALSE(duskvale::BaseMapData::InMatch());
 }
 
 TEST_F(MatchLobby, IsBackWhenTheServerHasStartedAgainDuringAMatch) {

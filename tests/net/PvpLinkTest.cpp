@@ -157,6 +157,7 @@ TEST_F(PvpLinkTest, ALoginWithoutAnswerIsTriedAgainButNotARefusedOne) {
     EXPECT_THAT(host->tips, ElementsAre("连接失败：令牌无效"));
     for (int i = 0; i < 5; ++i) Wait(5000);
     EXPECT_THAT(Heard(), IsEmpty());
+    EXPECT_EQ(host->returns, 1) << "nobody is left before a match that has ended for him";
 }
 
 TEST_F(PvpLinkTest, NothingIsHeardAfterTheEnd) {

@@ -23,7 +23,10 @@ class MatchLinksTest : public testing::Test {
     MatchLinksTest()
         : links(
               context, 0,
-              {[](const std::string& token) { return token.empty() ? std::nullopt : std::optional(std::stoi(token)); },
+              {[](const std::string& token) -> std::variant<int, std::string> {
+                   if (token.empty()) return "no login";
+                   return std::stoi(token);
+               },
                [this](int player) { events.push_back("+" + std::to_string(player)); },
                [this](int player, const Frame& frame) { events.push_back(std::to_string(player) + ":" + frame.text); },
                [this](int player, bool) { events.push_back("-" + std::to_string(player)); }},

@@ -11,6 +11,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/time/TimeUtil.h"
+#include "game/net/LoginFlow.h"
 #include "game/net/NetHost.h"
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/SocketClient.h"
@@ -218,6 +219,9 @@ void PvpManagement::LoginRefused(const std::string& why) {
     Disconnected();
     NetHost::Now().CloseWait();
     NetHost::Now().Tip("连接失败：" + why);
+    // A board that nobody plays on would stay, or a lobby without matches.
+    NetHost::Now().OpenWait(0, "正在退出...");
+    LoginFlow::Logout();
 }
 
 void PvpManagement::HeartBeat(const std::string& text) {

@@ -42,6 +42,7 @@ class PvpManagement {
 
     // ---- What the server says ----
     static void OnConnected(const UserPvpInfo& standing);
+    // The login holds no more, as when another device has taken it over: the player is told, and led out.
     static void LoginRefused(const std::string& why);
     static void HeartBeat(const std::string& text);
     static void MatchSuccess(const GameStartResult& start);
