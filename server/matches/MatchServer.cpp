@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "game/data/config/GameConfig.h"
 #include "game/framework/base/Session.h"
 #include "server/matches/PlayerLinks.h"
 
@@ -37,6 +38,8 @@ struct MatchServer::Content {
     // The rules are learnt when somebody first wants to play: the start of the server must not wait for them.
     Matches::Admission Enter(int player, const PvpMatchReq& wanted) {
         if (!std::exchange(knowsRules, true)) Referee::Learn(players.tables());
+        // His board would be another one than the referee's, in every turn.
+        if (!wanted.tables.empty() && wanted.tables != GameConfig::digest) return "游戏内容已更新，请重新打开游戏";
         return players.enter(player, wanted);
     }
 

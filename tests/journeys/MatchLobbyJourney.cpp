@@ -266,6 +266,14 @@ TEST_F(MatchLobby, PlaysAPastMatchBack) {
     game.Tap("回放");
     game.WaitFor("这场对战来自旧版本，已无法回放");
     game.Picture("match-playback-old");
+
+    game.Tap("btnClose");
+    game.WaitUntilGone("PvpReportWindow");
+    game.WaitUntil(PvpManagement::IsConnected, "the new server", 60);
+    game.Tap("开始匹配");
+    game.WaitFor("游戏内容已更新，请重新打开游戏");
+    game.Picture("match-old-tables");
+    game.WaitUntilGone("matchingPanel");
 }
 
 TEST_F(MatchLobby, LeavesAMatchThatAnotherDeviceTakesOver) {

@@ -92,7 +92,8 @@ class PvpLinkTest : public NetTest {
 TEST_F(PvpLinkTest, LogsInAndAsksForWhatWasWantedMeanwhile) {
     EXPECT_TRUE(PvpManagement::Match());
     Settle();
-    EXPECT_THAT(Heard(), ElementsAre("101:token-1234", R"(102:{"roleId":3,"cardSet":2})", R"(1:{"count":1})"));
+    const std::string search = R"(102:{"roleId":3,"cardSet":2,"tables":")" + GameConfig::digest + "\"}";
+    EXPECT_THAT(Heard(), ElementsAre("101:token-1234", search, R"(1:{"count":1})"));
     ASSERT_TRUE(PvpManagement::CurrData());
     EXPECT_EQ(PvpManagement::CurrData()->tier, 2);
     PvpManagement::SendCancelMatch();

@@ -7,6 +7,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "game/framework/text/Des.h"
 #include "game/protocol/link/Asio.h"
 #include "server/matches/PlayerLinks.h"
 #include "tests/server/Fixture.h"
@@ -138,6 +139,23 @@ class MatchServerTest : public ServerTest {
         socket.connect({asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(port)});
         return std::make_shared<FrameLink>(std::move(socket), nullptr, 100000);
     }
+    // The server's first word, with its type, about a login or the search that follows it.
+    std::string Answer(const std::string& login, const std::string& tables = {}) {
+        asio::io_context context;
+        std::string text;
+        const auto link = MatchPlayerLink(context);
+        link->Open({[&](const Frame& frame) {
+                        const engine::Json search = {{"roleId", 1}, {"cardSet", 1}, {"tables", tables}};
+                        if (frame.type == 601) link->Send(102, search.dump());
+                        for (const int type : {606, 607, 901})
+                            if (frame.type == type) text = std::to_string(type) + frame.text;
+                    },
+                    [](const std::string&) {}});
+        link->Send(101, login);
+        for (int i = 0; i < 1000 && text.empty(); ++i) context.run_for(std::chrono::milliseconds(10));
+        link->Close();
+        return text;
+    }
 };
 
 TEST_F(MatchServerTest, HoldsAThousandPlayersWhileItAnswersRequests) {
@@ -175,18 +193,23 @@ TEST_F(MatchServerTest, LetsNobodyPlayWithARoleThatIsGoneFromTheGame) {
     StartServer(tables, rules);
     Login();
     EXPECT_TRUE(StartRun().is_null());
+    EXPECT_EQ(Answer(token), "607角色尚未解锁，请重新选择角色");
+}
 
-    asio::io_context context;
-    const auto player = MatchPlayerLink(context);
-    std::string refusal;
-    player->Open({[&](const Frame& frame) {
-                      if (frame.type == 601) player->Send(102, R"({"roleId": 1, "cardSet": 1})");
-                      if (frame.type == 607) refusal = frame.text;
-                  },
-                  {}});
-    player->Send(101, token);
-    for (int i = 0; i < 200 && refusal.empty(); ++i) context.run_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(refusal, "角色尚未解锁，请重新选择角色");
+// He must hear it here: during a match his game asks the server for nothing else.
+TEST_F(MatchServerTest, TellsWhoseLoginWasTakenOverAndWhoseTablesAreOld) {
+    const auto content = [](const char* name) {
+        return engine::Json::parse(std::ifstream(std::string("content/") + name));
+    };
+    StartServer(content("config.json"), content("server.json"));
+    Login("ann");
+    const std::string firstDevice = token;
+    Login("ann");
+    EXPECT_EQ(Answer(firstDevice), "901账号已在其他地方登录");
+    EXPECT_EQ(Answer("no login"), "901登录已失效，请重新登录");
+    EXPECT_EQ(Answer(token, Des::Md5("other tables")), "607游戏内容已更新，请重新打开游戏");
+    EXPECT_EQ(Answer(token, Des::Md5(http->Get("/server/configFileInfo/download/").body)), "606");
+    EXPECT_EQ(Answer(token), "606") << "a game that does not tell";
 }
 
 // Two players of the shipped game find each other, and one gives up.

@@ -11,6 +11,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/FileUtil.h"
+#include "game/framework/text/Des.h"
 #include "game/framework/time/FM.h"
 
 namespace duskvale {
@@ -54,7 +55,8 @@ engine::Json Decode(const std::string& body) {
     return bundle;
 }
 
-void Announce(engine::Json bundle) {
+void Announce(const std::string& body, engine::Json bundle) {
+    GameConfig::digest = Des::Md5(body);
     _cfgCache = std::move(bundle);
     EM::Send(ConfigSynced{});
 }
@@ -79,14 +81,15 @@ void ConfigSuccess(const std::string& body) {
         // The game never reads these files back, so a full disk does not stop it.
         engine::Log::Error(std::string("配置缓存写入失败:") + error.what());
     }
-    Announce(std::move(bundle));
+    Announce(body, std::move(bundle));
 }
 
 }  // namespace
 
 GameConfig::Outside GameConfig::outside;
+std::string GameConfig::digest;
 namespace {
-const ResetWithGame reset(GameConfig::outside, netVer, errorCount, _cfgCache);
+const ResetWithGame reset(GameConfig::outside, GameConfig::digest, netVer, errorCount, _cfgCache);
 }
 const std::string GameConfig::cfgFile = ".cfg";
 const std::string GameConfig::verFile = ".cfg_version";
@@ -126,7 +129,7 @@ void GameConfig::ClearCache() {
 }
 
 void GameConfig::ParseCfg(const std::string& body) {
-    Announce(Decode(body));
+    Announce(body, Decode(body));
 }
 
 std::vector<std::string>& GameConfig::Tables() {

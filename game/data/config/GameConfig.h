@@ -39,6 +39,9 @@ class GameConfig {
     // Fetches through this client, which must outlive the sync.
     static void FetchWith(engine::HttpClient& client);
 
+    // Tells the bundle by which the game plays from others.
+    static std::string digest;
+
     static const std::string cfgFile;
     static const std::string verFile;
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "game/data/config/GameConfig.h"
 #include "game/framework/base/EM.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/NetHost.h"
@@ -69,7 +70,7 @@ void SocketSendLogic::Login() {
 }
 
 void SocketSendLogic::Match(int roleId, int cardSet) {
-    SocketClient::Instance->Send(Sent::Match, engine::ToJson(PvpMatchReq{roleId, cardSet}).dump());
+    SocketClient::Instance->Send(Sent::Match, engine::ToJson(PvpMatchReq{roleId, cardSet, GameConfig::digest}).dump());
 }
 
 void SocketSendLogic::CancelMatch() {

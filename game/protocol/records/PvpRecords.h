@@ -218,10 +218,13 @@ struct PvpNetReconnectVo {
 struct PvpMatchReq {
     int roleId = 0;
     int cardSet = 0;
+    // The digest of the configuration bundle by which the game plays. Empty from one that doesn't tell.
+    std::string tables;
 
     void Members(engine::JsonMembers& json) {
         json("roleId", roleId);
         json("cardSet", cardSet);
+        json("tables", tables);
     }
 };
 
