@@ -43,6 +43,10 @@ Matches::Entrant ComputerFor(const Catalogue& catalogue, const Matches::Entrant&
     for (const int card : computer.deck.cardId) computer.cardLevels[card] = kind.cardLevel;
     computer.tier = player.tier;
     computer.role = RoleAt(catalogue, Any(catalogue.Table<RoleVo>()).first, kind.level);
+    // As much more as the player has by his runes: they would decide the match.
+    const StartRoleInfo bare = RoleAt(catalogue, player.role.roleId, player.role.lv);
+    computer.role.nowHp = computer.role.maxHp += player.role.maxHp - bare.maxHp;
+    computer.role.armor += player.role.armor - bare.armor;
     computer.role.nickName = Name(catalogue);
     constexpr int avatars = 6, borders = 3;
     computer.role.avatar = catalogue.GoodsId(GoodsType::Avatar, 1 + Luck(avatars));

@@ -5,8 +5,8 @@ namespace duskvale::server {
 
 class Catalogue;
 
-// One that stands where the player stands, and is as strong as his tier and his role's level ask for, by the server's
-// rules.
+// One that stands where the player stands, and is as strong as his tier, his role's level and his runes ask for, by the
+// server's rules.
 Matches::Entrant ComputerFor(const Catalogue& catalogue, const Matches::Entrant& player);
 
 }  // namespace duskvale::server

@@ -2,6 +2,7 @@
 
 #include "game/data/ServerRules.h"
 #include "server/Catalogue.h"
+#include "server/handlers/RoleInfo.h"
 #include "server/matches/Computers.h"
 #include "tests/server/Fixture.h"
 
@@ -46,6 +47,18 @@ TEST(Computers, AreAMatchForThePlayersRole) {
         EXPECT_EQ(computer.tier, 1);
         player.tier = 5;
         EXPECT_EQ(ComputerFor(catalogue, player).role.lv, 9) << "the best of all tiers";
+    }
+
+    Matches::Entrant player;
+    player.role = RoleAt(catalogue, 1, 9);
+    player.role.maxHp += 30;
+    player.role.armor += 10;
+    for (int i = 0; i < 10; ++i) {
+        const StartRoleInfo computer = ComputerFor(catalogue, player).role;
+        const StartRoleInfo bare = RoleAt(catalogue, computer.roleId, computer.lv);
+        EXPECT_EQ(computer.maxHp, bare.maxHp + 30) << "as much as runes have brought the player";
+        EXPECT_EQ(computer.nowHp, computer.maxHp);
+        EXPECT_EQ(computer.armor, bare.armor + 10);
     }
 }
 
