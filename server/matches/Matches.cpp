@@ -27,6 +27,8 @@ constexpr std::int64_t grace = 1000;
 constexpr std::size_t mostActions = 500;
 // Whoever has three levels more nearly always wins. The tiers say little of that: each week most begin in the lowest.
 constexpr int nearLevels = 2;
+// So much more health, as runes give it, wins four matches of five, however much both have.
+constexpr int nearHealth = 8;
 // After so long one of a much higher or lower tier is welcome, too.
 constexpr std::int64_t choosy = 4000;
 constexpr std::size_t longestDigest = 4000;
@@ -119,7 +121,9 @@ std::vector<Matches::Search>::iterator Matches::SearchOf(int player) {
 void Matches::PairUp() {
     const std::int64_t now = Now();
     const auto mayMeet = [now](const Search& a, const Search& b) {
-        const bool isEven = std::abs(a.entrant.role.lv - b.entrant.role.lv) <= nearLevels;
+        const StartRoleInfo &one = a.entrant.role, &other = b.entrant.role;
+        const bool isEven =
+            std::abs(one.lv - other.lv) <= nearLevels && std::abs(one.maxHp - other.maxHp) <= nearHealth;
         const bool isNear = std::abs(a.entrant.tier - b.entrant.tier) <= 1;
         return isEven && (isNear || a.since + choosy <= now);
     };

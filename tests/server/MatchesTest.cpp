@@ -77,6 +77,7 @@ class MatchesTest : public testing::Test {
                          StartRoleInfo role = RunWorld::Start(1).roleInfos[0];
                          role.userId = player;
                          role.lv = levels[player];
+                         role.maxHp += runes[player];
                          return Matches::Entrant{role, Deck({player == Ann ? 7 : 11, 17, 37}), tiers[player]};
                      },
                      [](const Matches::Entrant&) {
@@ -92,6 +93,8 @@ class MatchesTest : public testing::Test {
     std::set<int> offline;
     bool isDiskFull = false;
     std::map<int, int> tiers, levels;
+    // The health that they bring.
+    std::map<int, int> runes;
     std::vector<Matches::Outcome> outcomes;
 };
 
@@ -369,6 +372,15 @@ TEST_F(MatchesTest, NobodyMeetsAMuchStrongerOne) {
     Search(Cid);
     EXPECT_EQ(devices[Ann].start.roleInfos.at(1).userId, Cid) << "two levels are no wall, and she has waited longest";
     EXPECT_EQ(matches.Count(), 1u);
+}
+
+TEST_F(MatchesTest, NobodyMeetsAMuchHealthierOne) {
+    runes = {{Ann, 20}, {Bob, 8}, {Cid, 0}};
+    for (const int player : {Ann, Bob, Cid}) Search(player);
+    EXPECT_EQ(devices[Bob].start.roleInfos.at(1).userId, Cid);
+    engine::Clock::Advance(10000);
+    matches.Tick();
+    EXPECT_LT(devices[Ann].start.roleInfos.at(1).userId, 0) << "who has nobody like her need not wait longer";
 }
 
 }  // namespace
