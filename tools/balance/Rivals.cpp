@@ -73,9 +73,11 @@ void Dress(RivalVo& rival, const server::Catalogue& catalogue) {
 }  // namespace
 
 void Rivals(const server::Catalogue& catalogue, int players, int days, int processes) {
+    // Close together where newcomers are, who overtake the first ones on their first day.
+    const auto daysOf = [=](int id) { return std::max(1, days * id * id / (players * players)); };
     std::vector<std::function<engine::Json()>> jobs;
     for (int id = 1; id <= players; ++id)
-        jobs.push_back([&, id] { return engine::ToJson(Rival(catalogue, id, std::max(1, days * id / players))); });
+        jobs.push_back([&, id] { return engine::ToJson(Rival(catalogue, id, daysOf(id))); });
     std::string table;
     for (const engine::Json& played : InProcesses(processes, jobs)) {
         auto rival = engine::FromJson<RivalVo>(played);
