@@ -102,7 +102,7 @@ void Answer(Call& call, const Requests::Login& login) {
                                         {"updateUrl", ""},
                                         {"account", call.accounts.NameOf(*id)},
                                         {"birthday", nullptr},
-                                        {"token", call.accounts.OpenSession(*id)},
+                                        {"token", call.accounts.OpenSession(*id, call.now)},
                                         {"hunHuo", stamina},
                                         {"givenBack", givenBack},
                                         {"v", engine::ToJson(player.Versions())},

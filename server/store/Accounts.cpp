@@ -12,7 +12,9 @@
 namespace duskvale::server {
 namespace {
 
-constexpr int keptSessions = 5;
+// Those that have ended. A device that was left open must find out that another took its place, or it would take the
+// login back.
+constexpr std::int64_t keptSessionsMs = 60LL * 24 * 3'600'000;
 constexpr int keptAnswers = 50;
 // Of accounts to which only a phone leads.
 constexpr int noChannel = 0;
@@ -45,6 +47,9 @@ Accounts::Accounts(Database& database) : database(database) {
     database.Run(
         "CREATE TABLE IF NOT EXISTS sessions (id INTEGER PRIMARY KEY AUTOINCREMENT, token TEXT NOT NULL UNIQUE,"
         " player INTEGER NOT NULL REFERENCES players (id))");
+    // When another took its place. Files of earlier versions lack it.
+    if (!database.Prepare("SELECT 1 FROM pragma_table_info('sessions') WHERE name = 'ended'").Step())
+        database.Run("ALTER TABLE sessions ADD COLUMN ended INTEGER");
     database.Run(
         "CREATE TABLE IF NOT EXISTS blocks (player INTEGER NOT NULL REFERENCES players (id), name TEXT NOT NULL,"
         " version INTEGER NOT NULL, data TEXT NOT NULL, PRIMARY KEY (player, name)) WITHOUT ROWID");
@@ -119,13 +124,11 @@ bool Accounts::BindPhone(int player, const std::string& phoneNo) {
     return true;
 }
 
-std::string Accounts::OpenSession(int player) {
+std::string Accounts::OpenSession(int player, std::int64_t now) {
     const std::string token = Secret();
+    database.Run("UPDATE sessions SET ended = ? WHERE player = ? AND ended IS NULL", now, player);
+    database.Run("DELETE FROM sessions WHERE player = ? AND ended < ?", player, now - keptSessionsMs);
     database.Run("INSERT INTO sessions (token, player) VALUES (?, ?)", Digest(token), player);
-    database.Run(
-        "DELETE FROM sessions WHERE player = ?1 AND id NOT IN"
-        " (SELECT id FROM sessions WHERE player = ?1 ORDER BY id DESC LIMIT ?2)",
-        player, keptSessions);
     return token;
 }
 

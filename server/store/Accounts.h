@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -31,8 +32,8 @@ class Accounts {
     // False when either has another already.
     bool BindPhone(int player, const std::string& phoneNo);
 
-    // A new token; the account's earlier tokens are superseded.
-    std::string OpenSession(int player);
+    // A new token; the account's earlier tokens are superseded. `now` is in Unix milliseconds.
+    std::string OpenSession(int player, std::int64_t now);
 
     enum class Session { Valid, Superseded, Unknown };
     struct Holder {

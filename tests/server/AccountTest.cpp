@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "game/protocol/HttpEventConfig.h"
 #include "server/Routes.h"
 #include "tests/server/Fixture.h"
@@ -55,9 +56,13 @@ TEST_F(ServerTest, AnOldGameIsSentForANewOne) {
 }
 
 TEST_F(ServerTest, ASecondLoginPutsTheFirstOut) {
+    constexpr std::int64_t dayMs = 86'400'000;
     Login();
     const std::string old = token;
-    Login();
+    // It stays open for months, while the other device is started again and again.
+    engine::Clock::Hold(engine::Clock::UnixMs() + 90 * dayMs);
+    for (int i = 0; i < 50; ++i) Login();
+    engine::Clock::Reset();
     EXPECT_EQ(Codes(Read(Get("sd/hunhuo"))), std::vector<int>{20011});
     token = old;
     EXPECT_EQ(Codes(Read(Get("sd/hunhuo"))), std::vector<int>{999997});
