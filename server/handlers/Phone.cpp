@@ -1,6 +1,7 @@
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "server/Call.h"
+#include "server/Chapters.h"
 #include "server/store/Accounts.h"
 #include "server/store/Player.h"
 
@@ -14,6 +15,14 @@ void SendCode(Call& call, int player, const std::string& phoneNo) {
     constexpr int success = 0;
     call.reply.Fail(Constants::ReceiveEventCode::CheckCodeSendSuc, success,
                     "验证码在服务器日志 server.log 里，可向管理员索取");
+}
+
+// Whether there is anything that its player would miss. The first lesson comes before all else, and each start of a
+// chapter's run leaves its mark there, which the other modes wait for.
+bool IsPlayed(const Player& player) {
+    const engine::Json& lessons = player.Get(Block::User, "guideState");
+    return (lessons.is_string() && lessons != "0") || !player.All(Block::Counters).empty() ||
+           !ChapterRecord(player, 1).nodes.empty();
 }
 
 }  // namespace
@@ -30,6 +39,9 @@ void Answer(Call& call, const Requests::BindPhoneNo& request) {
     if (!call.accounts.codes.Accept(call.player->Id(), request.phoneNo, request.code, call.now)) {
         throw BadRequest("验证码错误或已失效");
     }
+    // Who tried to log in by phone before he had bound it got an empty account.
+    const std::optional<int> other = call.accounts.OnlyOfPhone(request.phoneNo);
+    if (other && other != call.player->Id() && !IsPlayed(Player(call.database, *other))) call.accounts.GiveUp(*other);
     if (!call.accounts.BindPhone(call.player->Id(), request.phoneNo)) throw BadRequest("手机号或账号已有绑定");
     call.player->Set(Block::User, "phoneNo", request.phoneNo);
     call.player->SendChanges(call.reply);

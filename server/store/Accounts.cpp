@@ -124,6 +124,18 @@ bool Accounts::BindPhone(int player, const std::string& phoneNo) {
     return true;
 }
 
+std::optional<int> Accounts::OnlyOfPhone(const std::string& phoneNo) const {
+    Statement known = database.Prepare(
+        "SELECT id FROM players JOIN phones ON player = id WHERE phone = ? AND channel = ?", phoneNo, noChannel);
+    if (!known.Step()) return std::nullopt;
+    return static_cast<int>(known.Integer(0));
+}
+
+void Accounts::GiveUp(int player) {
+    database.Run("DELETE FROM phones WHERE player = ?", player);
+    database.Run("DELETE FROM sessions WHERE player = ?", player);
+}
+
 std::string Accounts::OpenSession(int player, std::int64_t now) {
     const std::string token = Secret();
     database.Run("UPDATE sessions SET ended = ? WHERE player = ? AND ended IS NULL", now, player);

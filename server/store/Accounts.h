@@ -31,6 +31,10 @@ class Accounts {
     int OfPhone(const std::string& phoneNo);
     // False when either has another already.
     bool BindPhone(int player, const std::string& phoneNo);
+    // The account to which nothing but this phone leads, if there is one.
+    std::optional<int> OnlyOfPhone(const std::string& phoneNo) const;
+    // Takes the phone from such an account, and ends its logins: nobody could come back to what he did there.
+    void GiveUp(int player);
 
     // A new token; the account's earlier tokens are superseded. `now` is in Unix milliseconds.
     std::string OpenSession(int player, std::int64_t now);

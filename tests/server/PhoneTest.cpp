@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "engine/base/Log.h"
 #include "server/store/PhoneCodes.h"
 #include "tests/server/Fixture.h"
@@ -19,8 +21,8 @@ class PhoneTest : public ServerTest {
     ~PhoneTest() override { engine::Log::SetReceiver({}); }
 
     std::string Wrong() const { return code == "123456" ? "654321" : "123456"; }
-    engine::Json PhoneLogin(const std::string& with) {
-        return Data(Send("loginZone", {{"loginType", 1}, {"account", phone}, {"code", with}, {"deviceId", "d"}}),
+    engine::Json PhoneLogin(const std::string& with, const std::string& number = phone) {
+        return Data(Send("loginZone", {{"loginType", 1}, {"account", number}, {"code", with}, {"deviceId", "d"}}),
                     10000);
     }
     std::string code;
@@ -54,6 +56,29 @@ TEST_F(PhoneTest, AnUnknownPhoneGetsAnAccountOfItsOwn) {
     EXPECT_NE(login["userId"], ann);
     token = login["token"];
     EXPECT_EQ(Data(Read(Get("sd/syncData")), 200010)["data"]["phoneNo"], phone);
+}
+
+// Who logs in by phone on a new device, before he has bound it on the old one, gets an empty account.
+TEST_F(PhoneTest, AnAccountThatWasNeverPlayedGivesItsPhoneUp) {
+    struct Case {
+        std::string phone;
+        std::function<void()> play;
+        bool isPlayed;
+    };
+    const Case cases[] = {{"13112345678", [this] { ASSERT_TRUE(StartRun().is_object()) << "never reported"; }, true},
+                          {"13212345678", [this] { Read(Post("guide", "1")); }, true},
+                          {"13312345678", [this] { Read(Post("nickname", "3_17")); }, false}};
+    for (const auto& [number, play, isPlayed] : cases) {
+        Read(Get("loginCode?phoneNo=" + number));
+        token = PhoneLogin(code, number)["token"];
+        play();
+        const std::string newDevice = token;
+        Login("ann of " + number);
+        Read(Get("bindCode?phoneNo=" + number));
+        EXPECT_EQ(Send("bindPhone", {{"phoneNo", number}, {"code", code}})[0].code != 0, isPlayed) << number;
+        token = newDevice;
+        EXPECT_EQ(Get("sd/hunhuo").status, isPlayed ? 200 : 401) << "nobody plays on where no way leads back";
+    }
 }
 
 TEST_F(PhoneTest, ADeviceLeadsToItsPlatformsAccountAlone) {
