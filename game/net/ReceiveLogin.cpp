@@ -37,8 +37,6 @@ struct Renewal {
     int pauseMs = firstPauseMs;
     // When an expired login was renewed, on the monotonic clock.
     std::optional<std::int64_t> renewed;
-    // It takes a new code. The platform would log in its own account instead.
-    bool isByPhone = false;
 
     ~Renewal() { FM::DelDelay(recovery.lock()); }
 };
@@ -157,9 +155,10 @@ void ReceiveEventLogic::LoginResult(const NetEventData& event) {
         });
         return;
     }
-    EnterAccount(*result);
     const engine::Json asked = engine::Json::parse(event.request, nullptr, false);
-    renewal->isByPhone = asked.is_object() && asked.value("loginType", 0) == 1;
+    GlobalData::Instance->isByPhone =
+        asked.is_object() && asked.value("loginType", 0) == 1 && result->account != GlobalData::NowPlatformUserId;
+    EnterAccount(*result);
     if (result->birthday == DateTime() || TimeUtil::GetAge(result->birthday) < adultAge) {
         host.OpenWait(0, "");
         if (Platform::Now) Platform::Now->CheckAge();
@@ -176,7 +175,9 @@ void ReceiveEventLogic::LoginExpired(const NetEventData& event) {
     DoErrorCodeHandle(event);
     const bool isPlaying = PlayerPrefsTools::NowUser() && GlobalData::Instance && GlobalData::Instance->nowUserId;
     if (!NetEventManager::LoginToken.empty() || !isPlaying) return;
-    const ZoneStatusVo* zone = renewal->isByPhone ? nullptr : GameServerManagement::GetCurrentServerInfo();
+    // The platform would log in its own account in place of a phone's.
+    const bool isByPhone = GlobalData::Instance->isByPhone;
+    const ZoneStatusVo* zone = isByPhone ? nullptr : GameServerManagement::GetCurrentServerInfo();
     const std::int64_t now = engine::Clock::MonotonicMs();
     if (!zone || (renewal->renewed && now < *renewal->renewed + atLeastMs)) return NetHost::Now().BackToTitle();
     renewal->renewed = now;

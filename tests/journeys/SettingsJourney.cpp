@@ -12,6 +12,7 @@
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/SendEventLogic.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/settings/AvatarSelectPanel.h"
 #include "tests/journeys/Arrive.h"
@@ -132,6 +133,26 @@ TEST(Settings, BindAPhoneThatLeadsBackToTheAccount) {
     game.WaitFor("139****4321");
     game.Tap("closeBtn");
     game.WaitUntilGone("UserSettingPanel");
+    game.Restart();
+    game.WaitFor("开始游戏");
+    const std::string question = "上次用的是手机账号。\n要改用本机账号吗？\n继续原来的进度，请点“手机”。";
+    for (const char* answer : {"取消", "确定"}) {
+        game.Tap("开始游戏");
+        game.WaitFor(question);
+        game.Wait(0.5);
+        game.Picture("settings-other-account");
+        game.Tap(answer);
+        game.Wait(0.5);
+    }
+    game.WaitFor("lobby");
+    EXPECT_EQ(game.Read("playerName"), name);
+
+    // His phone leads to the same account.
+    LogOut(game);
+    duskvale::SendEventLogic::LoginCode("13812345678");
+    game.Wait(1);
+    duskvale::SendEventLogic::AccountLogin("13812345678", LastPhoneCode());
+    game.WaitFor("lobby");
     LogOut(game);
     game.Tap("开始游戏");
     game.WaitFor("lobby");

@@ -38,6 +38,7 @@ void GlobalData::Members(engine::JsonMembers& json) {
     if (json.IsReading()) music = sound = false;
     json("accounts", accounts);
     json.OrNull("nowUserId", nowUserId);
+    json("isByPhone", isByPhone);
     json("agree", agree);
     json("music", engine::Flag{music});
     json("sound", engine::Flag{sound});

@@ -61,6 +61,8 @@ class GlobalData : public IStorable {
 
     std::map<std::int32_t, AccountInfo> accounts;
     std::optional<std::int32_t> nowUserId;
+    // The last login was by phone, into an account other than this device's own. The next one takes a new code.
+    bool isByPhone = false;
     bool agree = false;
     bool music = true;
     bool sound = true;

@@ -17,6 +17,7 @@
 #include "game/framework/widget/Extends.h"
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
@@ -178,8 +179,18 @@ void IndexPanel::ClickLogin() {
         return;
     }
     if (zone->status == static_cast<int>(ServerStatus::Unavailable)) return;
-    UIWait::Open(0, "");
-    SendEventLogic::LoginGameServer(zone->zoneId);
+    const auto enter = [id = zone->zoneId] {
+        UIWait::Open(0, "");
+        SendEventLogic::LoginGameServer(id);
+    };
+    if (!GlobalData::Instance->isByPhone) return enter();
+    // He would find himself a newcomer.
+    Confirm::Open(
+        "上次用的是手机账号。\n要改用本机账号吗？\n继续原来的进度，请点“手机”。",
+        [enter](bool isOk) {
+            if (isOk) enter();
+        },
+        true);
 }
 
 }  // namespace duskvale
