@@ -11,6 +11,7 @@
 #include "game/framework/base/Global.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
+#include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
@@ -157,6 +158,43 @@ TEST(Settings, BindAPhoneThatLeadsBackToTheAccount) {
     game.Tap("开始游戏");
     game.WaitFor("lobby");
     EXPECT_EQ(game.Read("playerName"), name);
+}
+
+// Impatient players tap twice, and the second tap meets what lies behind the window that the first one has closed.
+TEST(Settings, HaveTheLogoutWhereNoOtherWindowHasAButton) {
+    for (const auto& [width, height] : {std::pair{750, 1334}, {750, 1700}, {768, 1024}}) {
+        Game game(width, height);
+        Arrive(game);
+        OpenSettings(game);
+        const engine::Object& logout = game.Find("logoutBtn");
+        const engine::Vec2 from = logout.ToWorld(logout.rect().Min()), to = logout.ToWorld(logout.rect().Max());
+        for (const auto& [opener, window] : {std::pair{"更换", "AvatarSelectPanel"},
+                                             {"改名", "nameSelectPanel"},
+                                             {"绑定手机", "PhoneNoBindPanel"},
+                                             {"用户协议", "Yinsi"},
+                                             {"注销账号", "Confirm"}}) {
+            game.Tap(opener);
+            game.WaitFor(window);
+            game.Wait(0.7);
+            const auto buttons = game.Find(window).GetAllBelow<duskvale::UIButton>(false);
+            EXPECT_GT(buttons.size(), 1u);
+            for (const duskvale::UIButton* button : buttons) {
+                const engine::Object& object = button->object();
+                if (object.name == "mask") continue;  // tried below, since the window covers a part of it
+                const engine::Vec2 low = object.ToWorld(object.rect().Min()),
+                                   high = object.ToWorld(object.rect().Max());
+                EXPECT_TRUE(high.x <= from.x || low.x >= to.x || high.y <= from.y || low.y >= to.y)
+                    << object.name << " of " << window << " on a screen of " << width << " x " << height;
+            }
+            for (const engine::Vec2 place : {from, to}) {
+                game.TapAt(place);
+                game.Wait(0.5);
+                ASSERT_TRUE(game.Shows(window)) << "on a screen of " << width << " x " << height;
+            }
+            game.Back();
+            game.WaitUntilGone(window);
+        }
+    }
 }
 
 TEST(Settings, LogOutWithoutLosingAnything) {
