@@ -1,6 +1,7 @@
 #include "server/Calendar.h"
 
 #include <chrono>
+#include <ctime>
 
 #include "game/framework/time/TimeUtil.h"
 
@@ -27,6 +28,13 @@ int WeekdayOf(std::int64_t unixMs) {
 int MonthOf(std::int64_t unixMs) {
     const DateTime time = TimeUtil::NetTimeToLocalDateTime(unixMs);
     return time.year * 12 + time.month;
+}
+
+std::int64_t UtcOffsetAt(std::int64_t unixMs) {
+    const auto seconds = static_cast<std::time_t>(unixMs / 1000);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return std::int64_t{1000} * local.tm_gmtoff;
 }
 
 }  // namespace duskvale::server

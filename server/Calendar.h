@@ -10,4 +10,7 @@ int WeekOf(std::int64_t unixMs);
 int WeekdayOf(std::int64_t unixMs);
 int MonthOf(std::int64_t unixMs);
 
+// How far the local clock is ahead of UTC then, in milliseconds.
+std::int64_t UtcOffsetAt(std::int64_t unixMs);
+
 }  // namespace duskvale::server

@@ -5,6 +5,7 @@
 #include "game/framework/time/TimeUtil.h"
 #include "game/protocol/AdRewardType.h"
 #include "game/protocol/records/MallGoodVo.h"
+#include "server/Calendar.h"
 #include "server/Catalogue.h"
 #include "server/handlers/Ads.h"
 #include "server/handlers/Mall.h"
@@ -58,6 +59,7 @@ HunHuoDataVo StaminaRecord(Player& player, const Catalogue& catalogue, std::int6
     const int offer = catalogue.Rules().settings.hunhuoMallId;
     if (catalogue.Has<MallGoodVo>(offer)) record.bought = Bought(player, catalogue.Row<MallGoodVo>(offer), now);
     record.lastTime = TimeUtil::NetTimeToLocalDateTime(state.since);
+    record.utcOffset = UtcOffsetAt(now);
     return record;
 }
 

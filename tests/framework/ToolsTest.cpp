@@ -150,6 +150,14 @@ TEST_F(TimeTest, CountsDaysByTheLocalCalendar) {
         EXPECT_EQ(TimeUtil::GetNowDay(), 182);
         EXPECT_EQ(TimeUtil::GetNowWeek(), 26);
     }
+    // The days of a server in another zone are the player's, as long as he is logged in there.
+    constexpr std::int64_t hourMs = 3'600'000;
+    GoTo({2022, 7, 4, 13});
+    TimeUtil::serverOffset = 8 * hourMs;
+    EXPECT_EQ(TimeUtil::GetNowDay(), 1);
+    EXPECT_EQ(TimeUtil::LocalTimeToUtcLong({2022, 7, 5, 1}), TimeUtil::GetNowTime());
+    Session::EndPlayer();
+    EXPECT_EQ(TimeUtil::GetNowDay(), 0);
 }
 
 TEST_F(TimeTest, WritesCountdowns) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -12,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Object.h"
+#include "game/data/goods/HunHuoManager.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIWait.h"
@@ -114,6 +116,20 @@ TEST(Start, FindsEverythingAsItWasLeft) {
         EXPECT_EQ(game.Read("playerName"), name);
         EXPECT_EQ(game.Read("lobby"), profile);
     }
+}
+
+TEST(Start, CountsStaminaOfAServerInAnotherZone) {
+    Game game;
+    const std::string here = std::getenv("TZ");  // "NOON5"
+    game.StopServer();
+    setenv("TZ", ("FAR" + std::to_string(std::stoi(here.substr(4)) + 9)).c_str(), 1);
+    game.StartServer();
+    setenv("TZ", here.c_str(), 1);
+    Arrive(game);
+    duskvale::SendEventLogic::Ask(duskvale::Requests::GameStart{{duskvale::GameMode::Level, 1, 1, 1, {}, 1}});
+    game.WaitFor("handCardPanel");
+    game.Wait(3);
+    EXPECT_EQ(duskvale::HunHuoManager::count, duskvale::HunHuoManager::max - 5);
 }
 
 TEST(Start, RenewsALoginThatHasRunOut) {

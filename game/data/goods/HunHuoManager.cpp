@@ -59,6 +59,7 @@ void HunHuoManager::UpdateData(const HunHuoDataVo& data) {
     freeCountUsed = data.adUseTimes;
     diamondAds = data.diamondAds;
     bought = data.bought;
+    TimeUtil::serverOffset = data.utcOffset;
     prvTime = TimeUtil::LocalTimeToUtcLong(data.lastTime);
     EM::Send(StaminaChanged{});
 }

@@ -47,6 +47,8 @@ std::int64_t PassedIntervals(std::int64_t last, std::int64_t interval, std::int6
     return passed;
 }
 
+const ResetWithPlayer reset(TimeUtil::serverOffset);
+
 }  // namespace
 
 std::int64_t TimeUtil::GetNowTime() {
@@ -60,9 +62,9 @@ DateTime TimeUtil::DateOf(DateTime time) {
 
 DateTime TimeUtil::NetTimeToLocalDateTime(std::int64_t unixMs) {
     std::int64_t ms = (unixMs % 1000 + 1000) % 1000;
-    auto seconds = static_cast<std::time_t>((unixMs - ms) / 1000);
+    auto seconds = static_cast<std::time_t>((unixMs - ms + serverOffset.value_or(0)) / 1000);
     std::tm local{};
-    localtime_r(&seconds, &local);
+    serverOffset ? gmtime_r(&seconds, &local) : localtime_r(&seconds, &local);
     return {local.tm_year + 1900,         local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec,
             static_cast<std::int32_t>(ms)};
 }
@@ -76,7 +78,8 @@ std::int64_t TimeUtil::LocalTimeToUtcLong(const DateTime& time) {
     local.tm_min = time.minute;
     local.tm_sec = time.second;
     local.tm_isdst = -1;
-    return static_cast<std::int64_t>(std::mktime(&local)) * 1000 + time.millisecond;
+    const std::time_t seconds = serverOffset ? timegm(&local) : std::mktime(&local);
+    return static_cast<std::int64_t>(seconds) * 1000 + time.millisecond - serverOffset.value_or(0);
 }
 
 std::int32_t TimeUtil::GetNowDay() {

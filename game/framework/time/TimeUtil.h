@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "game/framework/time/DateTime.h"
@@ -34,13 +35,16 @@ class DelayNode {
     bool isStarted = false;
 };
 
-// The game's time: the device's clock, its day numbers and its countdown texts. Delays run on a clock that the
-// player cannot set back.
+// The game's time: the device's clock, the day numbers of its calendar and its countdown texts. Delays run on a clock
+// that the player cannot set back.
 class TimeUtil {
   public:
     // Unix milliseconds.
     static std::int64_t GetNowTime();
     static std::int64_t GetNowLocalTime() { return GetNowTime(); }
+    // How far the server's calendar is ahead of UTC, in milliseconds. While the server has told it, "local" means
+    // there, since its days are the player's. Else it means this device's zone.
+    static inline std::optional<std::int64_t> serverOffset;
     static DateTime Now() { return GetNetLocalDateTime(); }
     static DateTime GetNetLocalDateTime() { return NetTimeToLocalDateTime(GetNowTime()); }
     // The beginning of that time's day.

@@ -85,6 +85,9 @@ struct HunHuoDataVo {
     int now = 0;
     // When it was counted; more has grown since.
     DateTime lastTime;
+    // How far the server's calendar is ahead of UTC, in milliseconds. It stands here and not in the login alone, since
+    // summer time may begin meanwhile.
+    std::optional<std::int64_t> utcOffset = {};
     int adUseTimes = 0;
     // The advertisements of today that have brought diamonds instead.
     int diamondAds = 0;
@@ -95,6 +98,7 @@ struct HunHuoDataVo {
         json("max", max);
         json("now", now);
         json("lastTime", DateArray{lastTime});
+        json.OrNull("utcOffset", utcOffset);
         json("adUseTimes", adUseTimes);
         json("diamondAds", diamondAds);
         json("bought", bought);
