@@ -13,7 +13,9 @@
 #include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEventManager.h"
 #include "game/net/SendEventLogic.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/settings/AvatarSelectPanel.h"
 #include "tests/journeys/Arrive.h"
@@ -134,6 +136,11 @@ TEST(Settings, BindAPhoneThatLeadsBackToTheAccount) {
     game.WaitFor("139****4321");
     game.Tap("closeBtn");
     game.WaitUntilGone("UserSettingPanel");
+    // Nothing leads him into the device's own account unasked, neither a login that has run out nor a new start.
+    duskvale::NetEventManager::LoginToken = "old";
+    duskvale::SendEventLogic::Ask(duskvale::Requests::GetHunHuo{});
+    game.WaitFor("开始游戏");
+    game.Wait(1.5);
     game.Restart();
     game.WaitFor("开始游戏");
     const std::string question = "上次用的是手机账号。\n要改用本机账号吗？\n继续原来的进度，请点“手机”。";
