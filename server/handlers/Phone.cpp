@@ -17,12 +17,10 @@ void SendCode(Call& call, int player, const std::string& phoneNo) {
                     "验证码在服务器日志 server.log 里，可向管理员索取");
 }
 
-// Whether there is anything that its player would miss. The first lesson comes before all else, and each start of a
-// chapter's run leaves its mark there, which the other modes wait for.
+// Whether there is anything that its player would miss. Each start of a chapter's run leaves its mark there, which the
+// other modes wait for. Lessons are nothing to miss, and who finds himself a newcomer skips the first one.
 bool IsPlayed(const Player& player) {
-    const engine::Json& lessons = player.Get(Block::User, "guideState");
-    return (lessons.is_string() && lessons != "0") || !player.All(Block::Counters).empty() ||
-           !ChapterRecord(player, 1).nodes.empty();
+    return !player.All(Block::Counters).empty() || !ChapterRecord(player, 1).nodes.empty();
 }
 
 }  // namespace

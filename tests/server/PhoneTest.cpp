@@ -66,7 +66,7 @@ TEST_F(PhoneTest, AnAccountThatWasNeverPlayedGivesItsPhoneUp) {
         bool isPlayed;
     };
     const Case cases[] = {{"13112345678", [this] { ASSERT_TRUE(StartRun().is_object()) << "never reported"; }, true},
-                          {"13212345678", [this] { Read(Post("guide", "1")); }, true},
+                          {"13212345678", [this] { Read(Post("guide", "1")); }, false},
                           {"13312345678", [this] { Read(Post("nickname", "3_17")); }, false}};
     for (const auto& [number, play, isPlayed] : cases) {
         Read(Get("loginCode?phoneNo=" + number));
