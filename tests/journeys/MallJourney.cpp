@@ -5,8 +5,10 @@
 #include "engine/scene/Object.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/ids/CardIds.h"
+#include "game/data/stores/MallData.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserLocalData.h"
+#include "game/framework/base/EM.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
@@ -20,7 +22,7 @@ using namespace duskvale;
 namespace {
 
 constexpr int otherworldCards = 2, diamonds = 15;
-constexpr int randomFragments = 44;  // an offer
+constexpr int dailySupply = 26, randomFragments = 44;  // offers
 
 int Owned(int goods) {
     return UserGoodsData::GetGoodsNum(goods);
@@ -118,6 +120,13 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     game.Wait(1);
     game.Picture("mall-mystery-again");
     EXPECT_LT(gift().y, place.y) << "what is sold out comes last";
+    const auto restock = [&](int bought) {
+        EM::Send(MallPurchased{MallType::ShenMi, {{dailySupply, bought, 0}, {randomFragments, 0, 900}}});
+        game.Wait(0.5);
+        return gift();
+    };
+    const engine::Vec2 fresh = restock(0);
+    EXPECT_EQ(restock(1), fresh) << "new goods have brought it back, and it is sold out anew";
     UserGoodsData::Instance->allGoods[otherworldCards] = 900;
     Purchases::Buy(randomFragments);
     game.WaitFor("花费900异界卡购买随机卡牌碎片×30？");

@@ -147,9 +147,11 @@ std::vector<MallOffer> PurchaseWindow::InOrder(std::vector<MallOffer> offers) {
         for (const MallOffer& offer : offers)
             if (offer.IsSoldOut()) before->insert(offer.good.id);
     }
-    std::stable_partition(offers.begin(), offers.end(), [&before](const MallOffer& offer) {
-        return !offer.IsSoldOut() || !before->contains(offer.good.id);
-    });
+    // New goods may bring one back.
+    for (const MallOffer& offer : offers)
+        if (!offer.IsSoldOut()) before->erase(offer.good.id);
+    std::stable_partition(offers.begin(), offers.end(),
+                          [&before](const MallOffer& offer) { return !before->contains(offer.good.id); });
     return offers;
 }
 
