@@ -32,6 +32,7 @@ void LoginFlow::WaitForData() {
 
 void LoginFlow::Logout() {
     constexpr int patienceMs = 5000;
+    NetHost::Now().OpenWait(0, "正在退出...");
     const int logouts = PlatformCallBack::logouts;
     if (Platform::Now) Platform::Now->Logout();
     FM::Delay(patienceMs, [logouts] {

@@ -185,13 +185,11 @@ void ReceiveEventLogic::LoginExpired(const NetEventData& event) {
 }
 
 void ReceiveEventLogic::OtherLogined(const NetEventData& event) {
-    NetHost& host = NetHost::Now();
     // Whatever it says, the login has ended.
     if (const engine::Json reason = engine::Json::parse(event.data, nullptr, false); reason.is_object()) {
         const auto error = engine::FromJson<TokenError>(reason);
-        for (const int delayMs : {0, 300, 600}) host.Tip(error.msg, delayMs);
+        for (const int delayMs : {0, 300, 600}) NetHost::Now().Tip(error.msg, delayMs);
     }
-    host.OpenWait(0, "正在退出...");
     LoginFlow::Logout();
 }
 

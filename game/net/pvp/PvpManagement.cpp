@@ -220,7 +220,6 @@ void PvpManagement::LoginRefused(const std::string& why) {
     NetHost::Now().CloseWait();
     NetHost::Now().Tip("连接失败：" + why);
     // A board that nobody plays on would stay, or a lobby without matches.
-    NetHost::Now().OpenWait(0, "正在退出...");
     LoginFlow::Logout();
 }
 

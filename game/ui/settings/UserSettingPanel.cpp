@@ -15,7 +15,6 @@
 #include "game/framework/window/Confirm.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
-#include "game/framework/window/UIWait.h"
 #include "game/net/LoginFlow.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/PlatformConfig.h"
@@ -32,11 +31,6 @@ namespace duskvale {
 namespace {
 
 enum LightState { LightOn = 1, LightOff = 2 };
-
-void Logout() {
-    UIWait::Open(0, "正在退出...");
-    LoginFlow::Logout();
-}
 
 std::string ContactGroup() {
     return DuskvaleGameConfig::Now ? DuskvaleGameConfig::Now->qq : "";
@@ -68,7 +62,7 @@ void UserSettingPanel::OnCreated() {
     nameBtn->SetClick([] { UIM::Open<NameSelectPanel>(); });
     bindBtn->SetClick([] { UIM::Open<BindPanel>(); });
     copyBtn->SetClick([this] { CopyQq(); });
-    logoutBtn->SetClick([] { Logout(); });
+    logoutBtn->SetClick(LoginFlow::Logout);
     zhuxiao->SetClick([this] { OnClickZhuXiao(); });
     btnUserAgreement->SetClick([] { Yinsi::Open(LegalInfoType::UserAgreement); });
     btnPrivacyPolicy->SetClick([] { Yinsi::Open(LegalInfoType::PrivacyPolicy); });
@@ -155,7 +149,7 @@ void UserSettingPanel::OnClickZhuXiao() {
     Confirm::Open(
         "点击确定将退出登录。您的账号和进度不会被删除，下次登录可以继续游戏。\n如需彻底删除，请删除本机的游戏数据。",
         [](bool isOk) {
-            if (isOk) Logout();
+            if (isOk) LoginFlow::Logout();
         },
         true);
 }
