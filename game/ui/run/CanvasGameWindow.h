@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/PartOf.h"
 #include "game/board/SceneMap.h"
 #include "game/ui/run/GameWindow.h"
 
@@ -14,7 +15,7 @@ class CanvasGameWindow : public GameWindow {
     }();
 
     void OnOpen() override {
-        SceneMap::PlayIn(*object().FindPath("cardsPanel"));
+        SceneMap::PlayIn(engine::PartOf(object(), "cardsPanel"));
         GameWindow::OnOpen();
     }
 };
