@@ -98,7 +98,10 @@ void Window::ReadEvents(Engine& engine) {
         system_->inBackground = background;
         engine.audio().Pause(background);
         // The screen stays awake while the game is played, and no longer.
-        background ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+        if (background)
+            SDL_EnableScreenSaver();
+        else
+            SDL_DisableScreenSaver();
         call(background ? engine.onPause : engine.onResume);
     };
 

@@ -206,10 +206,10 @@ void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
             return envelope.is_object() && envelope.value("event", Json()) == eventCode;
         });
     };
-    const bool hasLogin = !holds(Codes::TokenError) && !holds(Codes::OtherLogined);
-    End(node, !hasLogin                      ? RequestEnd::Refused
-              : holds(NetEventData::Refusal) ? RequestEnd::Denied
-                                             : RequestEnd::Answered);
+    RequestEnd end = RequestEnd::Answered;
+    if (holds(NetEventData::Refusal)) end = RequestEnd::Denied;
+    if (holds(Codes::TokenError) || holds(Codes::OtherLogined)) end = RequestEnd::Refused;
+    End(node, end);
     for (const Json& envelope : envelopes) {
         // One that cannot be read must not cost the others.
         try {

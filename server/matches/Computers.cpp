@@ -45,7 +45,8 @@ Matches::Entrant ComputerFor(const Catalogue& catalogue, const Matches::Entrant&
     computer.role = RoleAt(catalogue, Any(catalogue.Table<RoleVo>()).first, kind.level);
     // As much more as the player has by his runes: they would decide the match.
     const StartRoleInfo bare = RoleAt(catalogue, player.role.roleId, player.role.lv);
-    computer.role.nowHp = computer.role.maxHp += player.role.maxHp - bare.maxHp;
+    computer.role.maxHp += player.role.maxHp - bare.maxHp;
+    computer.role.nowHp = computer.role.maxHp;
     computer.role.armor += player.role.armor - bare.armor;
     computer.role.nickName = Name(catalogue);
     constexpr int avatars = 6, borders = 3;

@@ -64,7 +64,10 @@ DateTime TimeUtil::NetTimeToLocalDateTime(std::int64_t unixMs) {
     std::int64_t ms = (unixMs % 1000 + 1000) % 1000;
     auto seconds = static_cast<std::time_t>((unixMs - ms + serverOffset.value_or(0)) / 1000);
     std::tm local{};
-    serverOffset ? gmtime_r(&seconds, &local) : localtime_r(&seconds, &local);
+    if (serverOffset)
+        gmtime_r(&seconds, &local);
+    else
+        localtime_r(&seconds, &local);
     return {local.tm_year + 1900,         local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec,
             static_cast<std::int32_t>(ms)};
 }

@@ -156,7 +156,10 @@ void RewardPanel::ShowWindow() {
     }
     isWayOutThere = false;
     Tweens().Scale(*window, 1, seconds).SetEase(Ease::OutBack).OnEnd([this] {
-        conText->object().activeSelf() ? ShowHint() : RaiseButtons();
+        if (conText->object().activeSelf())
+            ShowHint();
+        else
+            RaiseButtons();
     });
     Tweens().Fade(*window, 1, seconds / 2);
     lightEffect->SetActive(true);
