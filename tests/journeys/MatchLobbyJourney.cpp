@@ -101,6 +101,13 @@ void ChooseRole(Game& game) {
     game.Wait(1.5);
 }
 
+void StartMatch(Game& game) {
+    EnterMatches(game);
+    ChooseRole(game);
+    game.Tap("开始匹配");
+    game.WaitFor("handCardPanel", 60);
+}
+
 }  // namespace
 
 TEST_F(MatchLobby, ChoosesSearchesAndCancels) {
@@ -194,10 +201,7 @@ TEST_F(MatchLobby, LeadsIntoAMatchAndBack) {
 
 TEST_F(MatchLobby, PlaysAPastMatchBack) {
     Game game;
-    EnterMatches(game);
-    ChooseRole(game);
-    game.Tap("开始匹配");
-    game.WaitFor("handCardPanel", 60);
+    StartMatch(game);
     RunPlayer player(game);
     constexpr int turns = 4;
     for (int i = 0; i < turns; ++i) ASSERT_TRUE(player.Turn());
@@ -278,10 +282,7 @@ TEST_F(MatchLobby, PlaysAPastMatchBack) {
 
 TEST_F(MatchLobby, LeavesAMatchThatAnotherDeviceTakesOver) {
     Game game;
-    EnterMatches(game);
-    ChooseRole(game);
-    game.Tap("开始匹配");
-    game.WaitFor("handCardPanel", 60);
+    StartMatch(game);
     game.Wait(2);
     LoginElsewhere(game);
     // The other device's connection takes the place of this one.
@@ -298,10 +299,7 @@ TEST_F(MatchLobby, LeavesAMatchThatAnotherDeviceTakesOver) {
 
 TEST_F(MatchLobby, IsBackWhenTheServerHasStartedAgainDuringAMatch) {
     Game game;
-    EnterMatches(game);
-    ChooseRole(game);
-    game.Tap("开始匹配");
-    game.WaitFor("handCardPanel", 60);
+    StartMatch(game);
     game.Wait(2);
     game.StopServer();
     game.Wait(1);
@@ -320,10 +318,7 @@ TEST_F(MatchLobby, GoesOnWhereItStandsInANewlyStartedProgram) {
     const char* wanted = std::getenv("RETURNS");
     const int returns = wanted ? std::atoi(wanted) : 1;
     Game game;
-    EnterMatches(game);
-    ChooseRole(game);
-    game.Tap("开始匹配");
-    game.WaitFor("handCardPanel", 60);
+    StartMatch(game);
     RunPlayer player(game);
     for (int i = 0; i < 3; ++i) ASSERT_TRUE(player.Turn());
     for (int i = 0; i < returns; ++i) {

@@ -1,5 +1,3 @@
-#include <fstream>
-
 #include "game/data/ServerRules.h"
 #include "server/Catalogue.h"
 #include "server/handlers/RoleInfo.h"
@@ -8,11 +6,6 @@
 
 namespace duskvale::server {
 namespace {
-
-engine::Json ReadContent(const std::string& name) {
-    std::ifstream file("content/" + name);
-    return engine::Json::parse(file);
-}
 
 // The game as it is shipped: a newcomer can play every node of the first chapter, one after another.
 TEST_F(ServerTest, TheShippedRulesCarryANewcomerThroughTheFirstChapter) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <memory>
 #include <string>
 #include <vector>
@@ -46,6 +47,12 @@ inline engine::Json SmallRules() {
                       "cardSets": {"1": {"id": 1, "setName": "a", "cardId": [1, 7], "isShow": 1, "isUsing": 1}}},
         "run": {"cardsPerLevel": 3, "maxExperience": 1000, "maxCardsByRunes": 10}
     })");
+}
+
+// A file of the game as it is shipped.
+inline engine::Json ReadContent(const std::string& name) {
+    std::ifstream file("content/" + name);
+    return engine::Json::parse(file);
 }
 
 struct Envelope {

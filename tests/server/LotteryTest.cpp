@@ -1,5 +1,4 @@
 #include <cmath>
-#include <fstream>
 
 #include "engine/base/Clock.h"
 #include "game/protocol/LotteryCfg.h"
@@ -13,8 +12,7 @@ using engine::Json;
 
 // Nobody would notice by playing: the shipped prizes come as often as the help page says.
 TEST(LotteryOdds, AreThoseOfTheHelpPage) {
-    std::ifstream file("content/config.json");
-    const auto lottery = engine::FromJson<LotteryCfg>(Json::parse(file)["lottery"][0]);
+    const auto lottery = engine::FromJson<LotteryCfg>(ReadContent("config.json")["lottery"][0]);
     const std::size_t best = lottery.tiers.size() - 1;
     const auto tierOf = [&](const RewardItemVo& prize) {
         for (std::size_t tier = 0; tier <= best; ++tier) {

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <chrono>
-#include <fstream>
 #include <functional>
 #include <map>
 #include <thread>
@@ -198,10 +197,7 @@ TEST_F(MatchServerTest, LetsNobodyPlayWithARoleThatIsGoneFromTheGame) {
 
 // He must hear it here: during a match his game asks the server for nothing else.
 TEST_F(MatchServerTest, TellsWhoseLoginWasTakenOverAndWhoseTablesAreOld) {
-    const auto content = [](const char* name) {
-        return engine::Json::parse(std::ifstream(std::string("content/") + name));
-    };
-    StartServer(content("config.json"), content("server.json"));
+    StartServer(ReadContent("config.json"), ReadContent("server.json"));
     Login("ann");
     const std::string firstDevice = token;
     Login("ann");
@@ -214,14 +210,10 @@ TEST_F(MatchServerTest, TellsWhoseLoginWasTakenOverAndWhoseTablesAreOld) {
 
 // Two players of the shipped game find each other, and one gives up.
 TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
-    const auto content = [](const char* name) {
-        std::ifstream file(std::string("content/") + name);
-        return engine::Json::parse(file);
-    };
-    engine::Json rules = content("server.json");
+    engine::Json rules = ReadContent("server.json");
     const std::string card = rules["newPlayer"]["cardSets"]["1"]["cardId"][0].dump();
     rules["newPlayer"]["cards"][card] = 3;
-    StartServer(content("config.json"), rules);
+    StartServer(ReadContent("config.json"), rules);
     asio::io_context context;
     std::map<std::string, std::vector<Frame>> heard;
     std::map<std::string, std::shared_ptr<FrameLink>> players;
@@ -259,7 +251,7 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
 
     // It counts, also for a server that starts again.
     server.reset();
-    StartServer(content("config.json"), content("server.json"));
+    StartServer(ReadContent("config.json"), ReadContent("server.json"));
     Login("bob");
     players["bob"] = MatchPlayerLink(context);
     players["bob"]->Open({[&heard](const Frame& frame) { heard["bob"].push_back(frame); }, {}});
@@ -291,9 +283,9 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     EXPECT_EQ(prizes(), 1) << "of the week's first";
     engine::Clock::Reset();
 
-    engine::Json tables = content("config.json");
+    engine::Json tables = ReadContent("config.json");
     tables["card"][0]["val"] = 99;
-    StartServer(tables, content("server.json"));
+    StartServer(tables, ReadContent("server.json"));
     EXPECT_EQ(askForRecord()[0].msg, "这场对战来自旧版本，已无法回放");
 }
 
