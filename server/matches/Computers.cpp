@@ -43,7 +43,7 @@ Matches::Entrant ComputerFor(const Catalogue& catalogue, const Matches::Entrant&
     for (const int card : computer.deck.cardId) computer.cardLevels[card] = kind.cardLevel;
     computer.tier = player.tier;
     computer.role = RoleAt(catalogue, Any(catalogue.Table<RoleVo>()).first, kind.level);
-    // As much more as the player has by his runes: they would decide the match.
+    // As much more as the player's runes, and what he has won for good, bring him: they would decide the match.
     const StartRoleInfo bare = RoleAt(catalogue, player.role.roleId, player.role.lv);
     computer.role.maxHp += player.role.maxHp - bare.maxHp;
     computer.role.nowHp = computer.role.maxHp;
