@@ -279,11 +279,11 @@ void Answer(Call& call, const Requests::GameStart& request) {
     const auto mode = modes.find(request.gameMode);
     if (mode == modes.end()) return refuse(Status::Refused, "该模式暂未开放");
     if (const char* reason = mode->second.refusal(call, request)) return refuse(Status::Refused, reason);
+    // One that he owns may be gone from the game.
+    if (!call.catalogue.Has<RoleVo>(request.roleId)) return refuse(Status::Refused, "角色尚未解锁");
     const Json& deck = player.Get(Block::CardSets, request.cardSet);
     if (mode->second.takesBelongings) {
-        // One that he owns may be gone from the game.
-        if (player.Get(Block::Roles, request.roleId).is_null() || !call.catalogue.Has<RoleVo>(request.roleId))
-            return refuse(Status::Refused, "角色尚未解锁");
+        if (player.Get(Block::Roles, request.roleId).is_null()) return refuse(Status::Refused, "角色尚未解锁");
         if (deck.is_null()) return refuse(Status::Refused, "卡组不存在");
     }
     GiveBackUnplayedRuns(call, player);

@@ -100,6 +100,16 @@ TEST_F(ChallengesTest, OnlyTodaysCanBePlayedAndByItsRole) {
         EXPECT_EQ(Start(today, 2) != nullptr, today != 3);
     }
     EXPECT_EQ(seen.size(), 3u);
+
+    // With his own role, unless that is gone from the game.
+    while (Today() != 3) engine::Clock::Advance(day);
+    EXPECT_NE(Start(3, 1), nullptr);
+    tables["role"].erase(0);
+    rules["newPlayer"]["roles"] = {{"2", {{"roleId", 2}, {"lv", 1}}}};
+    server.reset();
+    StartServer(tables, rules);
+    Login();
+    EXPECT_EQ(Start(3, 1), nullptr);
 }
 
 // It begins with all the life that the trial allows, which is not the player's own.
