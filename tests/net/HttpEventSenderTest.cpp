@@ -34,6 +34,8 @@ TEST_F(SenderTest, SendsOneAfterAnotherAndDropsWaitingTwins) {
     NetEventManager::SendEvent("hunHuo");
     NetEventManager::SendEvent("hunHuo");
     NetEventManager::SendEvent("hunHuo");
+    NetEventManager::SendEvent("mailList");
+    EXPECT_FALSE(host->isWaitOpen) << "the lobby asks for it, and not the player";
     NetEventManager::SendEvent("gameStart", "{}");
     EXPECT_EQ(http.sent.size(), 1u);
     // A handler's own request joins the queue.
@@ -42,10 +44,9 @@ TEST_F(SenderTest, SendsOneAfterAnotherAndDropsWaitingTwins) {
     http.Reply({{5, nullptr}});
     http.Answer(200);
     EXPECT_TRUE(host->isWaitOpen);
-    http.Answer(200);
-    http.Answer(200);
-    EXPECT_EQ(Paths(), (std::vector<std::string>{"sd/hunhuo", "sd/hunhuo", "gameStart", "sd/lottery"}));
-    EXPECT_EQ(http.sent[2].method, "POST");
+    for (int i = 0; i < 3; ++i) http.Answer(200);
+    EXPECT_EQ(Paths(), (std::vector<std::string>{"sd/hunhuo", "sd/hunhuo", "mail/list", "gameStart", "sd/lottery"}));
+    EXPECT_EQ(http.sent[3].method, "POST");
     EXPECT_FALSE(host->isWaitOpen);
 }
 
