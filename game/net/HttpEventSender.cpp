@@ -26,10 +26,9 @@ constexpr std::size_t longestLogText = 300;
 // No honest answer comes near it, and reading one takes the game's time.
 constexpr std::size_t longestAnswer = 4u << 20;
 
-// The player waits from the moment in which he asks. What a run has found reaches the server without him, and the lobby
-// looks for letters by itself.
+// The player waits from the moment in which he asks.
 bool IsAwaited(const HttpEventConfig& at) {
-    return at.Is(HttpEventConfig::Busy) && !at.Is(HttpEventConfig::Lasting) && &at != &Requests::GetMailList::at;
+    return at.Is(HttpEventConfig::Busy) && !at.Is(HttpEventConfig::ByItself);
 }
 
 void OpenWait() {

@@ -21,6 +21,8 @@ class HttpEventConfig {
         WholeState = 16,
         // What it has paid for is seen in the answer alone, and no sync of the player's data shows it.
         AnswerOnly = 32,
+        // The game also sends it by itself, so nobody waits while it has not gone out yet.
+        ByItself = 64,
     };
 
     // The game's logs and saves know a request by its name, the server by its method and path.

@@ -69,12 +69,12 @@ struct AchieveComplete {
     int& Body() { return achieveId; }
 };
 struct JiYiPartCollect {
-    static inline At at{"jiyiPart", At::Post, "jyPart", At::Busy | At::Lasting};
+    static inline At at{"jiyiPart", At::Post, "jyPart", At::Busy | At::Lasting | At::ByItself};
     int partId = 0;
     int& Body() { return partId; }
 };
 struct SoulCollect {
-    static inline At at{"gotSoul", At::Post, "soul", At::Busy | At::Lasting};
+    static inline At at{"gotSoul", At::Post, "soul", At::Busy | At::Lasting | At::ByItself};
     int monsterId = 0;
     int& Body() { return monsterId; }
 };
@@ -259,7 +259,7 @@ struct GetUserSupplyRewardData {
     static inline At at{"GetUserSupplyRewardData", At::Get, "getUserActiveStatus", At::Busy};
 };
 struct GetMailList {
-    static inline At at{"mailList", At::Get, "mail/list", At::Busy};
+    static inline At at{"mailList", At::Get, "mail/list", At::Busy | At::ByItself};
 };
 struct ReadMail {
     static inline At at{"readMail", At::Post, "mail/read", At::Busy};
@@ -319,7 +319,7 @@ struct AdShow : AdDataVo {
     static inline At at{"adShow", At::Post, "ad/show"};
 };
 struct AdReward {
-    static inline At at{"adReward", At::Get, "ad/reward", At::Busy | At::Lasting};
+    static inline At at{"adReward", At::Get, "ad/reward", At::Busy | At::Lasting | At::ByItself};
     // "busNo", "type" (1 to 6) and what else the reward needs, such as "gameId".
     OrderedMap<std::string, std::string> texts;
     OrderedMap<std::string, std::string>& Body() { return texts; }
