@@ -152,6 +152,18 @@ TEST_F(StoresTest, VersionsFollowTheRuleOfEachBlock) {
               R"("collectVersion":3,"cardSetVersion":5})");
 }
 
+TEST_F(StoresTest, WhoHasWonEveryNodeMayStillPlay) {
+    UserInfoData::Update(Parse<std::shared_ptr<UserInfoData>>(R"({"nickName":"1_2"})"), 1);
+    UserRoleData::Reset(Parse<std::vector<UserRoleDataVo>>(R"([{"roleId":1,"lv":4}])"), 1);
+    CardSetData::UpdateAll(Parse<std::vector<CardSetNode>>(R"([{"id":1,"isUsing":1}])"), 1);
+    ChapterData::UpdateAll({}, 1);
+    EXPECT_FALSE(DataManager::IsPlayable());
+    // No node is left to open.
+    ChapterData::UpdateAll(Parse<std::vector<ChapterData::Chapter>>(R"([{"i":1,"um":2,"un":0},{"i":2,"um":2,"un":0}])"),
+                           1);
+    EXPECT_TRUE(DataManager::IsPlayable());
+}
+
 TEST_F(StoresTest, EveryStoreComesBackAfterARestart) {
     UserInfoData::Update(Parse<std::shared_ptr<UserInfoData>>(R"({"nickName":"1_2","mallLv":4})"), 1);
     UserCardsData::UpdateAll({{9, 1}, {2, 3}}, 2);

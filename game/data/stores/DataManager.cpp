@@ -76,7 +76,8 @@ SaveDataVersion DataManager::LocalVersions() {
 
 bool DataManager::IsPlayable() {
     return UserInfoData::Instance && UserRoleData::Instance && !UserRoleData::Instance->roles.empty() &&
-           ChapterData::Instance && ChapterData::Instance->GetMaxUnlockChapter() > 0 && CardSetData::GetNowUse();
+           ChapterData::Instance && ChapterData::Instance->ChapterNodeLockState(1, 1, LevelDifficultyMode::Normal) &&
+           CardSetData::GetNowUse();
 }
 
 }  // namespace duskvale

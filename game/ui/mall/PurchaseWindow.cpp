@@ -41,6 +41,11 @@ MallType TypeOf(PurchaseShopType shop) {
     return shop == PurchaseShopType::Diamond ? MallType::HuanShi : MallType::LiBao;
 }
 
+// What is paid then raises nothing more.
+bool IsShopAtItsHeight() {
+    return UserInfoData::Instance->mallLv >= DuskvaleGameConfig::Now->mallMaxLevel;
+}
+
 std::string GetDescription() {
     const auto& user = UserInfoData::Instance;
     const auto& config = DuskvaleGameConfig::Now;
@@ -50,8 +55,10 @@ std::string GetDescription() {
            std::to_string(config->mallMaxLevel) +
            "</color>)每日免费礼包可获得稀有物品奖励越丰富。\n\n"
            "当前等级(<color=#ff0>Lv." +
-           std::to_string(user->mallLv) + "</color>)：<color=#0ff>" + Tools::GetNumStr(user->mallExp) + "/" +
-           Tools::GetNumStr(user->needExp) + "</color>\n\n快拿小本本记好～！！！";
+           std::to_string(user->mallLv) + "</color>)：<color=#0ff>" +
+           (IsShopAtItsHeight() ? "已达到最高等级"
+                                : Tools::GetNumStr(user->mallExp) + "/" + Tools::GetNumStr(user->needExp)) +
+           "</color>\n\n快拿小本本记好～！！！";
 }
 
 void ShowTips(int goodsId) {
@@ -173,8 +180,8 @@ void PurchaseWindow::RefreshHeader() {
     const auto& user = UserInfoData::Instance;
     if (!user) return;
     textLevel->SetText("商城等级 Lv." + std::to_string(user->mallLv));
-    const float part = user->needExp > 0 ? static_cast<float>(user->mallExp) / static_cast<float>(user->needExp) : 1;
-    SetBar(*levelBar, std::clamp(part, 0.0f, 1.0f));
+    const bool isFull = user->needExp <= 0 || IsShopAtItsHeight();
+    SetBar(*levelBar, isFull ? 1 : static_cast<float>(user->mallExp) / static_cast<float>(user->needExp));
 }
 
 void PurchaseWindow::RefreshRedPoints() {

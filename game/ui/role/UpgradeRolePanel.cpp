@@ -110,9 +110,9 @@ void UpgradeRolePanel::SetRole(int roleId) {
 
     const int* needed = cost ? cost->Get(GoodsManager::RoleExp()) : nullptr;
     const int need = needed ? *needed : 0;
-    const std::string level = "LV." + std::to_string(owned->lv);
-    lvAndProText->SetText(level + "<color=#FFF>(" + std::to_string(std::min(need, owned->exp)) + "/" +
-                          std::to_string(need) + ")</color>");
+    const std::string progress = std::to_string(std::min(need, owned->exp)) + "/" + std::to_string(need);
+    lvAndProText->SetText("LV." + std::to_string(owned->lv) +
+                          (cost ? "<color=#FFF>(" + progress + ")</color>" : std::string()));
     SetBar(*pro, need > 0 ? static_cast<float>(owned->exp) / static_cast<float>(need) : 1);
     ShowCost(cost, owned->exp);
 }
