@@ -33,6 +33,9 @@ class NetHost {
 
     // The start cannot go on: tells why, and what the player can do; `retry` runs when he wants to try again.
     virtual void StartFailed(const std::string& /*why*/, std::function<void()> /*retry*/) {}
+    // The login has ended by itself, and `leave` leads to a new one: at once, or after the run that is played, whose
+    // result would be lost. Then the player hears why before.
+    virtual void LoginEnded(const std::string& /*why*/, std::function<void()> leave) { leave(); }
     // The title screen's login part. `relogin` starts a new platform login.
     virtual void ShowLogin(bool /*relogin*/) {}
     // Covers the screen, closes every window, ends the player's session and shows the login part with a new platform

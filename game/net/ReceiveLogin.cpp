@@ -179,18 +179,20 @@ void ReceiveEventLogic::LoginExpired(const NetEventData& event) {
     const bool isByPhone = GlobalData::Instance->isByPhone;
     const ZoneStatusVo* zone = isByPhone ? nullptr : GameServerManagement::GetCurrentServerInfo();
     const std::int64_t now = engine::Clock::MonotonicMs();
-    if (!zone || (renewal->renewed && now < *renewal->renewed + atLeastMs)) return NetHost::Now().BackToTitle();
+    if (!zone || (renewal->renewed && now < *renewal->renewed + atLeastMs))
+        return NetHost::Now().LoginEnded("登录已失效", [] { NetHost::Now().BackToTitle(); });
     renewal->renewed = now;
     SendEventLogic::LoginGameServer(zone->zoneId);
 }
 
 void ReceiveEventLogic::OtherLogined(const NetEventData& event) {
     // Whatever it says, the login has ended.
-    if (const engine::Json reason = engine::Json::parse(event.data, nullptr, false); reason.is_object()) {
-        const auto error = engine::FromJson<TokenError>(reason);
-        for (const int delayMs : {0, 300, 600}) NetHost::Now().Tip(error.msg, delayMs);
-    }
-    LoginFlow::Logout();
+    const engine::Json reason = engine::Json::parse(event.data, nullptr, false);
+    const std::string why = reason.is_object() ? engine::FromJson<TokenError>(reason).msg : "登录已失效";
+    NetHost::Now().LoginEnded(why, [why] {
+        for (const int delayMs : {0, 300, 600}) NetHost::Now().Tip(why, delayMs);
+        LoginFlow::Logout();
+    });
 }
 
 void ReceiveEventLogic::SyncPlayerDataResult(const NetEventData& event) {

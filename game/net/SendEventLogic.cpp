@@ -9,9 +9,11 @@
 #include "game/framework/base/Release.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/save/GlobalData.h"
+#include "game/net/HttpEventSender.h"
 #include "game/net/NetEventManager.h"
 #include "game/net/NetHost.h"
 #include "game/net/Outbox.h"
+#include "game/net/ReceiveEventLogic.h"
 #include "game/net/platform/LocalAccount.h"
 #include "game/net/platform/PlatformConfig.h"
 #include "game/protocol/Requests.h"
@@ -57,8 +59,9 @@ void SendEventLogic::Send(const HttpEventConfig& at, const std::string& text) {
     if (at.Is(HttpEventConfig::Lasting)) {
         Outbox::Keep(at, text);
         // The run goes on until the screen is covered after a logout, and while a login is renewed. What it still
-        // brings is sent after the next login.
-        if (Outbox::Instance && NetEventManager::LoginToken.empty()) return;
+        // brings is sent after the next login, and nobody waits for it until then.
+        if (Outbox::Instance && NetEventManager::LoginToken.empty())
+            return ReceiveEventLogic::RequestEnded(at, text, RequestEnd::Refused);
     }
     NetEventManager::SendEvent(at.name, text);
 }

@@ -3,18 +3,14 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/net/Http.h"
 #include "game/data/stores/ChapterData.h"
-#include "game/framework/save/GlobalData.h"
-#include "game/net/GameServerManagement.h"
-#include "game/net/SendEventLogic.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/net/pvp/SocketClient.h"
-#include "game/protocol/Requests.h"
 #include "game/rules/match/PvpMessages.h"
 #include "game/rules/modes/PvpMapData.h"
 #include "game/ui/pvp/PvpResultWindow.h"
 #include "tests/journeys/MatchPace.h"
+#include "tests/journeys/OtherDevice.h"
 #include "tests/journeys/RunPlayer.h"
 
 using duskvale::PvpManagement;
@@ -73,22 +69,6 @@ void GiveUp(Game& game) {
     game.WaitFor("resultLose");
     EXPECT_TRUE(game.Shows("你认输了"));
     game.Wait(3);
-}
-
-// The same player on another device.
-void LoginElsewhere(const Game& game) {
-    duskvale::LoginVo login = duskvale::SendEventLogic::DeviceLogin();
-    login.channelUserId = duskvale::GlobalData::NowPlatformUserId;
-    login.sId = duskvale::GlobalData::NowSessionId;
-    login.zoneId = duskvale::GameServerManagement::GetCurrentServerInfo()->zoneId;
-    const auto client = engine::MakeHttpClient();
-    int status = -1;
-    client->Send({.method = "POST",
-                  .url = game.ServerAddress() + duskvale::Requests::Login::at.path,
-                  .body = engine::ToJson(login).dump()},
-                 [&status](const engine::HttpResponse& answer) { status = answer.status; });
-    while (status < 0) client->Poll();
-    ASSERT_EQ(status, 200);
 }
 
 void ChooseRole(Game& game) {

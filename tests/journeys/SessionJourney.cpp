@@ -3,13 +3,17 @@
 #include <filesystem>
 
 #include "game/data/goods/HunHuoManager.h"
+#include "game/data/ids/AchieveIds.h"
 #include "game/data/stores/AchieveData.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/ChapterData.h"
 #include "game/data/stores/UserLocalData.h"
 #include "game/framework/base/Global.h"
+#include "game/net/LoginFlow.h"
+#include "game/net/Outbox.h"
 #include "game/net/StatisticsData.h"
 #include "game/ui/lobby/LobbyWindow.h"
+#include "tests/journeys/OtherDevice.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -114,7 +118,7 @@ TEST(Session, LeavesNothingToTheNextPlayerAtAnyMoment) {
         EXPECT_NE(Belongings(), fresh);
         for (const char* file : {"account.json", "account.bak"})  // who comes next is new
             std::filesystem::remove(Global::savePath + file);
-        NetEventManager::ReceiveEvent({Constants::ReceiveEventCode::OtherLogined, 0, "", ""});
+        LoginFlow::Logout();
         game.WaitFor("开始游戏");
         game.engine().input().Post({engine::Input::Kind::Up, {}});  // the finger may still be down
         game.Wait(2);                                               // for whatever was to come later
@@ -138,5 +142,88 @@ TEST(Session, EndsWithTheProgramAtAnyMoment) {
         game.WaitFor("lobby");
         game.Wait(0.5);
         EXPECT_EQ(engine::ToJson(*UserLocalData::Instance).dump(), onlyHere);
+    }
+}
+
+TEST(Session, ARunOutlivesItsLogin) {
+    const struct {
+        const char* name;
+        void (*end)(Game&, RunPlayer&);
+        bool isWon;
+    } ends[] = {{"won",
+                 [](Game& game, RunPlayer& player) {
+                     while (player.Turn()) continue;
+                     game.WaitFor("点击屏幕继续");
+                     game.Wait(0.5);
+                     game.Picture("session-won");
+                     game.TapAt({0, -600});
+                 },
+                 true},
+                {"lost after a revival",
+                 [](Game& game, RunPlayer& player) {
+                     player.Die();
+                     game.Wait(1);
+                     game.Tap("reviveBtn");
+                     game.WaitFor("奖励已获得，请关闭");
+                     game.Tap("closeAdBtn");
+                     EXPECT_TRUE(player.WaitForTurn());
+                     player.Die();
+                     game.Wait(1);
+                     game.Tap("结束冒险");
+                 },
+                 false},
+                {"given up",
+                 [](Game& game, RunPlayer&) {
+                     AskToLeave(game);
+                     game.Tap("确定");
+                 },
+                 false}};
+    Game game;
+    game.Expect("用户没有登录");
+    Arrive(game);
+    int won = 0;
+    for (const bool isByPhone : {false, true}) {
+        for (const auto& end : ends) {
+            SCOPED_TRACE(std::string(end.name) + (isByPhone ? " by phone" : ""));
+            RunPlayer player(game);
+            player.Start();
+            const std::string told = isByPhone ? "登录已失效，本局结果会保存" : "账号已在其他地方登录，本局结果会保存";
+            if (isByPhone) {
+                // Such a login can't be renewed without a code.
+                GlobalData::Instance->isByPhone = true;
+                Game::onAnswer = [](const std::string&, engine::HttpResponse& answer) { answer.status = 401; };
+            } else {
+                LoginElsewhere(game);
+            }
+            player.WaitForTurn();
+            RunScreen::Now().OpenStore(1);
+            game.Wait(1);
+            game.Tap("换一批");
+            game.WaitFor(told);
+            game.WaitFor("登录已失效，不能换货");
+            game.Picture("session-ended");
+            game.WaitUntilGone("Tips");
+            SendEventLogic::AchieveComplete(AchieveIds::StoneTablet);
+            game.Tap("closeButton");
+            game.Wait(1);
+            Game::onAnswer = nullptr;
+            end.end(game, player);
+            game.WaitFor("开始游戏");
+            game.Wait(1);
+            game.Picture("session-title");
+            game.Tap("开始游戏");
+            if (isByPhone) {
+                // The account is this device's own in truth.
+                game.WaitFor("确定");
+                game.Wait(0.5);
+                game.Tap("确定");
+            }
+            game.WaitFor("lobby");
+            won += end.isWon;
+            EXPECT_EQ(ChapterData::Instance->GetUserChapter(1)->unlockNodeNo, std::min(won, 1) + 1);
+            EXPECT_TRUE(AchieveData::AchieveStat(AchieveIds::StoneTablet));
+            game.WaitUntil([] { return engine::ToJson(*Outbox::Instance)["requests"].empty(); }, "the last report");
+            game.Wait(5);
+        }
     }
 }

@@ -249,6 +249,54 @@ TEST_F(LoginTest, NothingOfOneAccountReachesTheNext) {
     EXPECT_EQ(UserGoodsData::GetGoodsNum(15), 30);
 }
 
+TEST_F(LoginTest, WhateverEndsALoginLeavesTheRun) {
+    const std::function<void()> endings[] = {[this] {
+                                                 http.Reply({{999997, Json::object({{"msg", "elsewhere"}})}});
+                                             },
+                                             [this] {
+                                                 GlobalData::Instance->isByPhone = true;
+                                                 http.Answer(401, "");
+                                             },
+                                             [this] {
+                                                 http.Answer(401, "");
+                                                 http.Reply({{10000, Result(5)}});
+                                                 http.Answer(401, "");
+                                             }};
+    int returns = 0;
+    for (const auto& end : endings) {
+        Login(5);
+        host->isInRun = true;
+        end();
+        Pass(0);
+        EXPECT_EQ(host->returns, returns);
+        ASSERT_TRUE(host->afterRun);
+        GameOverReq victory;
+        victory.gameId = ++returns;
+        SendEventLogic::GameOver(victory, {});
+        host->isInRun = false;
+        std::exchange(host->afterRun, nullptr)();
+        Pass(0);
+        EXPECT_EQ(host->returns, returns);
+        SendEventLogic::LoginGameServer(1);
+        http.Reply({{10000, Result(5)}});
+        EXPECT_EQ(LastPath(), "gameOver");
+        while (http.IsWaiting()) http.Reply({{29999, nullptr}});
+        Pass(0);
+    }
+}
+
+// Such as the revival for an advertisement.
+TEST_F(LoginTest, NobodyWaitsForAnAnswerWithoutALogin) {
+    Login(5);
+    http.Reply({{29999, nullptr}});
+    http.Answer(200);
+    NetEventManager::LoginToken.clear();
+    int refused = 0;
+    EM::Add<RequestFailed>({}, [&](const RequestFailed& request) { refused += request.at == &Requests::AdReward::at; });
+    SendEventLogic::AdReward("n1", 1, {});
+    EXPECT_EQ(refused, 1);
+}
+
 TEST_F(LoginTest, ALoginElsewhereNeedsNoReason) {
     Login(5);
     for (const char* reason : {"", "null", "{"}) {

@@ -48,12 +48,18 @@ class NotingHost : public NetHost {
         ++returns;
         NetHost::BackToTitle();
     }
+    void LoginEnded(const std::string&, std::function<void()> leave) override {
+        if (!isInRun) return leave();
+        afterRun = std::move(leave);
+    }
     void SyncPlayerDataOver() override { ++syncs; }
     bool IsTutorialRun() override { return isTutorial; }
     void GameStartFailed() override { ++failedStarts; }
 
     bool isWaitOpen = false;
     bool isTutorial = false;
+    bool isInRun = false;
+    std::function<void()> afterRun;
     std::vector<std::string> tips;
     std::string question;
     std::function<void(bool)> answer;

@@ -62,6 +62,7 @@ void ResultWindow::Tap() {
 }
 
 void ResultWindow::Wait() {
+    if (RunFlow::LeaveForLogin()) return;
     _isWait = true;
     if (waitTime++ > 0) {
         engine::Log::Info("重新发送结算请求");

@@ -19,6 +19,8 @@ class ResultWindow : public Window {
     static ResultWindow* Now();
     // What the run has brought.
     void GameOver(const std::vector<RewardItemVo>& reward);
+    // The player has tapped, and the server has not answered yet.
+    bool IsWaiting() const { return _isWait; }
 
     void OnCreated() override;
     void OnOpen() override;

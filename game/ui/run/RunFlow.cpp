@@ -38,7 +38,9 @@ namespace {
 std::optional<int> awaited, seen;
 // While the server's answer is waited for, to leave the run with it.
 std::optional<Lifetime> patience;
-const ResetWithPlayer reset(awaited, seen, patience, RunFlow::brokenOff);
+// To a new login, once the run has come to its end.
+std::function<void()> toLogin;
+const ResetWithPlayer reset(awaited, seen, patience, toLogin, RunFlow::brokenOff);
 
 }  // namespace
 
@@ -79,11 +81,12 @@ void RunFlow::Report(Over over) {
 void RunFlow::ReportAndLeave(Over over) {
     constexpr int seconds = 15;
     if (patience) return;
+    Report(over);
+    if (LeaveForLogin()) return;
     patience.emplace();
     // A time of its own: the overlay is everybody's, and may go before that.
     TimeUtil::Delay(*patience, seconds).Call([] { LeaveWithoutResult(); });
     UIWait::Open(seconds, "正在结算...");
-    Report(over);
 }
 
 // Reports that were kept come back at any time: then the player's stores change, and he hears of it.
@@ -106,11 +109,27 @@ void RunFlow::Leave() {
 }
 
 void RunFlow::LeaveWithoutResult() {
+    if (LeaveForLogin()) return;
     awaited.reset();
     patience.reset();
     UIWait::Close();
     GameTips::Open("网络断开，联网后自动结算");
     UIM::Switch<LobbyWindow>(WindowSwitchMode::Frog);
+}
+
+void RunFlow::LoginEnded(const std::string& why, std::function<void()> leave) {
+    // The lesson is not reported, and a match goes on without this device.
+    const bool isPlaying =
+        BaseMapData::isGaming && !BaseMapData::InMatch() && Run().chapterId > 0 && seen != Run().gameId;
+    const ResultWindow* result = ResultWindow::Now();
+    if (!isPlaying || patience || (result && result->IsWaiting())) return leave();
+    if (!std::exchange(toLogin, std::move(leave))) GameTips::Open(why + "，本局结果会保存");
+}
+
+bool RunFlow::LeaveForLogin() {
+    const auto leave = std::exchange(toLogin, nullptr);
+    if (leave) leave();
+    return leave != nullptr;
 }
 
 void RunFlow::Revive() {

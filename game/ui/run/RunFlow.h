@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+#include <string>
 #include <vector>
 
 #include "game/protocol/records/RewardItemVo.h"
@@ -32,6 +34,11 @@ class RunFlow {
     // for a while, without.
     static void ReportAndLeave(Over over);
     static void Received(int gameId, const GameOverResult& result);
+
+    // See NetHost. A run is at its end for the player when he has nothing left but to wait for the server's answer.
+    static void LoginEnded(const std::string& why, std::function<void()> leave);
+    // Whether the login has ended during the run, whose answer will not come: then this leads out of it.
+    static bool LeaveForLogin();
 
     // The role rises again where it has fallen.
     static void Revive();

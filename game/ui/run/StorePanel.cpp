@@ -8,6 +8,7 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/HttpEventSender.h"
 #include "game/net/NetEvents.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/ads/AdOffer.h"
@@ -91,7 +92,9 @@ void StorePanel::OnCreate() {
         for (const auto& item : cards) item->ResetBtn();
     });
     EM::Add<RequestFailed>(this, [this](const RequestFailed& request) {
-        if (request.at == &Requests::RefreshStore::at) isUnanswered = true;
+        if (request.at != &Requests::RefreshStore::at) return;
+        isUnanswered = true;
+        if (request.end == RequestEnd::Refused) GameTips::Open("登录已失效，不能换货");
     });
     EM::Add<GoodsChanged>(this, [this] { yjk->SetText(std::to_string(RunStore::OtherworldCards())); });
 }

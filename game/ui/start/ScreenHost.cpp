@@ -1,5 +1,7 @@
 #include "game/ui/start/ScreenHost.h"
 
+#include <utility>
+
 #include "game/data/goods/HunHuoManager.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/window/Confirm.h"
@@ -50,7 +52,7 @@ void ScreenHost::StartFailed(const std::string& why, std::function<void()> retry
 void ScreenHost::ShowLogin(bool relogin) {
     if (!relogin && UIM::IsShow<MainUI>()) {
         // A fresh list of zones may also come while the player is in the game. Without a login he cannot stay there.
-        if (NetEventManager::LoginToken.empty()) BackToTitle();
+        if (NetEventManager::LoginToken.empty()) LoginEnded("登录已失效", [this] { BackToTitle(); });
         return;
     }
     IndexPanel::ShowLogin(relogin);
@@ -66,6 +68,10 @@ void ScreenHost::BackToTitle() {
             IndexPanel::ShowLogin(true);
         },
         {});
+}
+
+void ScreenHost::LoginEnded(const std::string& why, std::function<void()> leave) {
+    RunFlow::LoginEnded(why, std::move(leave));
 }
 
 void ScreenHost::LoggedIn(const LoginResult& result) {

@@ -13,6 +13,7 @@ class ScreenHost : public NetHost {
     void StartFailed(const std::string& why, std::function<void()> retry) override;
     void ShowLogin(bool relogin) override;
     void BackToTitle() override;
+    void LoginEnded(const std::string& why, std::function<void()> leave) override;
     void LoggedIn(const LoginResult& result) override;
     void StaminaChanged(const HunHuoDataVo& stamina) override;
     void SyncPlayerDataOver() override;
