@@ -40,7 +40,8 @@ std::optional<int> awaited, seen;
 std::optional<Lifetime> patience;
 // To a new login, once the run has come to its end.
 std::function<void()> toLogin;
-const ResetWithPlayer reset(awaited, seen, patience, toLogin, RunFlow::brokenOff);
+const ResetWithRun resetRun(toLogin);
+const ResetWithPlayer reset(awaited, seen, patience, RunFlow::brokenOff);
 
 }  // namespace
 
