@@ -181,7 +181,6 @@ TEST(Session, ARunOutlivesItsLogin) {
     Game game;
     game.Expect("用户没有登录");
     Arrive(game);
-    int won = 0;
     for (const bool isByPhone : {false, true}) {
         for (const auto& end : ends) {
             SCOPED_TRACE(std::string(end.name) + (isByPhone ? " by phone" : ""));
@@ -219,11 +218,11 @@ TEST(Session, ARunOutlivesItsLogin) {
                 game.Tap("确定");
             }
             game.WaitFor("lobby");
-            won += end.isWon;
-            EXPECT_EQ(ChapterData::Instance->GetUserChapter(1)->unlockNodeNo, std::min(won, 1) + 1);
+            if (end.isWon) game.WaitFor("上次冒险的奖励已到账");
+            EXPECT_EQ(ChapterData::Instance->GetUserChapter(1)->unlockNodeNo, 2);
             EXPECT_TRUE(AchieveData::AchieveStat(AchieveIds::StoneTablet));
             game.WaitUntil([] { return engine::ToJson(*Outbox::Instance)["requests"].empty(); }, "the last report");
-            game.Wait(5);
+            game.WaitUntilGone("Tips");
         }
     }
 }

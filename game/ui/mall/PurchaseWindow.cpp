@@ -43,7 +43,8 @@ MallType TypeOf(PurchaseShopType shop) {
 
 // What is paid then raises nothing more.
 bool IsShopAtItsHeight() {
-    return UserInfoData::Instance->mallLv >= DuskvaleGameConfig::Now->mallMaxLevel;
+    const auto& config = DuskvaleGameConfig::Now;
+    return config && UserInfoData::Instance->mallLv >= config->mallMaxLevel;
 }
 
 std::string GetDescription() {

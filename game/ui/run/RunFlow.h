@@ -35,9 +35,9 @@ class RunFlow {
     static void ReportAndLeave(Over over);
     static void Received(int gameId, const GameOverResult& result);
 
-    // See NetHost. A run is at its end for the player when he has nothing left but to wait for the server's answer.
+    // See NetHost. The run has come to its end when the player has nothing left to do but wait for the server's answer.
     static void LoginEnded(const std::string& why, std::function<void()> leave);
-    // Whether the login has ended during the run, whose answer will not come: then this leads out of it.
+    // True when the login has ended during the run, so that no answer comes: the player is on his way to a new one.
     static bool LeaveForLogin();
 
     // The role rises again where it has fallen.
