@@ -21,16 +21,18 @@ using asio::ip::tcp;
 class MatchLinksTest : public testing::Test {
   protected:
     MatchLinksTest()
-        : links(
-              context, 0,
-              {[](const std::string& token) -> std::variant<int, std::string> {
-                   if (token.empty()) return "no login";
-                   return std::stoi(token);
-               },
-               [this](int player) { events.push_back("+" + std::to_string(player)); },
-               [this](int player, const Frame& frame) { events.push_back(std::to_string(player) + ":" + frame.text); },
-               [this](int player, bool) { events.push_back("-" + std::to_string(player)); }},
-              {2000, silence}) {
+        : links(context, 0,
+                {[](const std::string& token) -> std::variant<int, std::string> {
+                     if (token.empty()) return "no login";
+                     return std::stoi(token);
+                 },
+                 [this](int player) { events.push_back("+" + std::to_string(player)); },
+                 [this](int player, const Frame& frame) {
+                     events.push_back(std::to_string(player) + ":" + frame.text);
+                     if (!answer.empty()) links.Send(player, 603, answer);
+                 },
+                 [this](int player, bool) { events.push_back("-" + std::to_string(player)); }},
+                {2000, silence}) {
         engine::Clock::Hold(1'700'000'000'000);
         engine::Log::SetReceiver([](engine::LogKind, const std::string&, const std::string&) {});
     }
@@ -75,6 +77,8 @@ class MatchLinksTest : public testing::Test {
     static constexpr std::int64_t silence = 2000;
     asio::io_context context;
     std::vector<std::string> events;
+    // To whatever a player says.
+    std::string answer;
     PlayerLinks links;
 };
 
@@ -127,6 +131,30 @@ TEST_F(MatchLinksTest, AReturningPlayerTakesThePlaceOfHisOldConnection) {
     }
     Until([this] { return links.Count() == 1; });
     EXPECT_EQ(Events(2), (Texts{"+2", "-2"}));
+}
+
+TEST_F(MatchLinksTest, WhoTakesNoAnswersIsNotHeardUntilHeDoes) {
+    constexpr std::size_t count = 30;
+    answer = std::string(1 << 20, '!');
+    const auto ask = [this](tcp::socket& socket) {
+        for (std::size_t i = 0; i < count; ++i) Write(socket, Frame::Pack(103, "?"));
+        Until([this] { return events.size() > 1; });
+    };
+    tcp::socket ann = Login(1);
+    ask(ann);
+    std::string part(answer.size(), ' ');
+    std::size_t taken = 0;
+    Until([&] {
+        while (ann.available() > 0) taken += ann.read_some(asio::buffer(part));
+        return taken == count * Frame::Pack(603, answer).size();
+    });
+    EXPECT_EQ(Events(0).size(), 1 + count);
+
+    tcp::socket bob = Login(2);
+    ask(bob);
+    bob.close();
+    Until([this] { return links.Count() == 1; });
+    EXPECT_LT(Events(0).size(), count);
 }
 
 // The server itself, with a thousand players who stay connected.

@@ -14,6 +14,8 @@ namespace {
 
 // Whoever takes nothing for so long has gone.
 constexpr std::size_t mostOutgoing = 4u << 20;
+// Whoever has so much to take isn't heard meanwhile, or his messages would fill the memory with answers.
+constexpr std::size_t mostUntaken = 16u << 10;
 
 }  // namespace
 
@@ -70,9 +72,15 @@ void FrameLink::Read() {
 void FrameLink::Received(const asio::error_code& error, std::size_t size) {
     if (!isOpen) return;
     if (error) return Lose(error == asio::error::eof ? "" : error.message());
+    reader.Add({readBuffer, size});
+    Hear();
+}
+
+void FrameLink::Hear() {
     try {
-        reader.Add({readBuffer, size});
         while (isOpen) {
+            isHeldUp = outgoingBytes > mostUntaken;
+            if (isHeldUp) return;
             const std::optional<Frame> frame = reader.Next();
             if (!frame) return Read();
             listener.frame(*frame);
@@ -99,14 +107,19 @@ void FrameLink::Write() {
         asio::async_write(stream, asio::buffer(outgoing.front()),
                           [self = shared_from_this()](const asio::error_code& error, std::size_t) {
                               if (error) {
-                                  // The reader sees the end of the connection too, and tells of it.
                                   engine::Log::Info("Send message failed. Exception: " + error.message());
-                                  return self->Disconnect();
+                                  self->Disconnect();
+                                  // Otherwise the reader sees the end of the connection too, and tells of it.
+                                  if (self->isHeldUp) self->Lose(error.message());
+                                  return;
                               }
                               self->outgoingBytes -= self->outgoing.front().size();
                               self->outgoing.pop_front();
-                              if (!self->outgoing.empty()) return self->Write();
-                              if (!self->isOpen) self->Disconnect();
+                              if (!self->outgoing.empty())
+                                  self->Write();
+                              else if (!self->isOpen)
+                                  self->Disconnect();
+                              if (self->isHeldUp) self->Hear();
                           });
     });
 }

@@ -41,6 +41,8 @@ class FrameLink : public std::enable_shared_from_this<FrameLink> {
     void Begin(const std::function<void()>& ready);
     void Read();
     void Received(const asio::error_code& error, std::size_t size);
+    // Tells of what has come, and reads on.
+    void Hear();
     void Write();
     void Disconnect();
     void Lose(const std::string& why);
@@ -53,6 +55,8 @@ class FrameLink : public std::enable_shared_from_this<FrameLink> {
     // The first one is being written.
     std::deque<std::string> outgoing;
     std::size_t outgoingBytes = 0;
+    // Nothing is read until the other side has taken more.
+    bool isHeldUp = false;
     bool isOpen = false;
     // The handshake is over.
     bool isReady = false;
