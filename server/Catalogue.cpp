@@ -33,13 +33,12 @@ Catalogue::Catalogue(engine::Json givenTables, const engine::Json& givenRules)
 
 std::string Catalogue::Bundle(int matchPort) const {
     static constexpr const char* here = "127.0.0.1";
-    const engine::Json hosts = tables.value("host", engine::Json::array());
-    // An operator's own row leads players from elsewhere to the matches.
-    const bool isElsewhere = std::any_of(hosts.begin(), hosts.end(), [](const engine::Json& host) {
-        return host.value("serverType", 0) == CfgHost::Pvp && host.value("ip", here) != here;
-    });
     engine::Json sent = tables;
-    if (!isElsewhere) sent["host"] = {{{"ip", here}, {"port", matchPort}, {"serverType", CfgHost::Pvp}}};
+    engine::Json& hosts = sent["host"] = engine::Json::array();
+    // An operator's own row leads players from elsewhere to the matches. The shipped one would lead them astray.
+    for (const engine::Json& host : tables.value("host", engine::Json::array()))
+        if (host.value("serverType", 0) == CfgHost::Pvp && host.value("ip", here) != here) hosts.push_back(host);
+    if (hosts.empty()) hosts.push_back({{"ip", here}, {"port", matchPort}, {"serverType", CfgHost::Pvp}});
     return Tools::EncodeStringData(sent, true);
 }
 

@@ -121,9 +121,10 @@ TEST_F(ServerTest, HandsOutTheConfiguration) {
         {{"ip", "127.0.0.1"}, {"port", std::stoi(address.substr(address.rfind(':') + 1)) + 1}, {"serverType", 1}}};
     EXPECT_EQ(Tools::DecodeStringDataJson(bundle.body), tables);
 
-    // Players from elsewhere reach them where the operator says.
-    tables["host"] = {{{"ip", "203.0.113.5"}, {"port", 8899}, {"serverType", 1}, {"tlsName", "play.example"}}};
+    // Players from elsewhere reach them where the operator says, also when he has left the shipped row above his own.
+    tables["host"].push_back({{"ip", "203.0.113.5"}, {"port", 8899}, {"serverType", 1}, {"tlsName", "play.example"}});
     StartServer(tables, SmallRules());
+    tables["host"].erase(0);
     EXPECT_EQ(Tools::DecodeStringDataJson(http->Get("/server/configFileInfo/download/").body), tables);
 }
 
