@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/base/Log.h"
+#include "server/Luck.h"
 #include "server/store/Sql.h"
 
 namespace duskvale::server {
@@ -59,6 +60,17 @@ void PutAside(const std::string& path) {
     }
 }
 
+// A copy takes its players back to an earlier time. Games that stayed open must log in again, and none may hold the
+// versions of what comes now, or it would show for good what its player no longer has.
+void TakeBack(const std::string& copy) {
+    Database database(copy);
+    Transaction transaction(database);
+    database.Run("DELETE FROM sessions");
+    database.Run("UPDATE blocks SET version = version + ?", 1 + Luck(1'000'000));
+    transaction.Commit();
+    database.Fold();
+}
+
 // Copies that were never finished, since their process was killed, still have their journal. Should another game be
 // making one right now, it fails, and this one makes its own soon.
 void RemoveUnfinished(const std::string& path) {
@@ -88,11 +100,17 @@ std::string PlayersFile::Rescue(const std::string& path) {
     const bool isSaved = IsWhole(copy);
     if (state == State::Empty && !isSaved) return "";
     PutAside(path);
-    if (!isSaved) return "存档已损坏，并且没有备份，只能重新开始。损坏的文件仍保留在存档文件夹中。";
+    if (!isSaved) {
+        engine::Log::Warning(path + " is damaged and has no copy: everybody begins anew");
+        return "存档已损坏，并且没有备份，只能重新开始。损坏的文件仍保留在存档文件夹中。";
+    }
     // The name comes last, so that an interrupted rescue is begun anew.
     const std::string arriving = path + ".new";
+    for (const char* part : {"-wal", "-shm"}) fs::remove(arriving + part);
     fs::copy_file(copy, arriving, fs::copy_options::overwrite_existing);
+    TakeBack(arriving);
     fs::rename(arriving, path);
+    engine::Log::Warning(path + " was damaged or gone: the players go on from its copy");
     return "存档已损坏，已恢复最近一次的备份。备份之后的进度可能丢失。";
 }
 

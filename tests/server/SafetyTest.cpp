@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "server/store/LogOnDisk.h"
 #include "server/store/PlayersFile.h"
 #include "server/store/Sql.h"
@@ -63,6 +64,27 @@ TEST_F(SafetyTest, ADamagedFileIsReplacedByItsCopy) {
         Login();
         EXPECT_EQ(Name(), "3_17") << &damage - damages;
     }
+}
+
+// It holds what the copy has never seen, and counts its changes as the server does.
+TEST_F(SafetyTest, AGameThatStayedOpenFollowsItsPlayerBack) {
+    Play("3_17");
+    PlayersFile::Copy(players);
+    Read(Post("nickname", "1_2"));
+    const engine::Json held = Data(Read(Get("sd/syncData")), 200010);
+    ASSERT_EQ(held["data"]["nickName"], "1_2");
+    server.reset();
+    fs::remove(players);
+    std::string log;
+    engine::Log::SetReceiver([&log](engine::LogKind, const std::string& text, const std::string&) { log += text; });
+    StartAgain();
+    engine::Log::SetReceiver({});
+    EXPECT_NE(log.find("its copy"), std::string::npos);
+    EXPECT_EQ(Get("sd/hunhuo").status, 401);
+    Login();
+    Read(Post("guide", "1"));
+    const auto news = Read(Get("sd/syncData?userInfoVersion=" + held["version"].dump()));
+    EXPECT_EQ(Data(news, 200010)["data"]["nickName"], "3_17");
 }
 
 TEST_F(SafetyTest, WithoutACopyADamagedFileIsPutAside) {
