@@ -24,10 +24,9 @@ void Refuse(Call& call, const char* why) {
 }
 
 std::optional<int> AuthenticatePhone(Call& call, const LoginVo& login) {
-    if (call.accounts.codes.Accept(PhoneCodes::toLogin, login.account, login.code, call.now)) {
-        return call.accounts.OfPhone(login.account);
-    }
-    Refuse(call, "验证码错误或已失效");
+    const std::string refusal = call.accounts.codes.Refusal(PhoneCodes::toLogin, login.account, login.code, call.now);
+    if (refusal.empty()) return call.accounts.OfPhone(login.account);
+    Refuse(call, refusal.c_str());
     return std::nullopt;
 }
 

@@ -34,9 +34,8 @@ void Answer(Call& call, const Requests::BindCode& request) {
 }
 
 void Answer(Call& call, const Requests::BindPhoneNo& request) {
-    if (!call.accounts.codes.Accept(call.player->Id(), request.phoneNo, request.code, call.now)) {
-        throw BadRequest("验证码错误或已失效");
-    }
+    const std::string refusal = call.accounts.codes.Refusal(call.player->Id(), request.phoneNo, request.code, call.now);
+    if (!refusal.empty()) throw BadRequest(refusal);
     // Who tried to log in by phone before he had bound it got an empty account.
     const std::optional<int> other = call.accounts.OnlyOfPhone(request.phoneNo);
     if (other && other != call.player->Id() && !IsPlayed(Player(call.database, *other))) call.accounts.GiveUp(*other);

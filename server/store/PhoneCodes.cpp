@@ -6,7 +6,7 @@
 namespace duskvale::server {
 namespace {
 
-constexpr std::int64_t pauseMs = 60'000, lifeMs = 300'000;
+constexpr std::int64_t minuteMs = 60'000, lifeMs = 5 * minuteMs;
 constexpr int mostWrong = 5;
 
 std::string NewCode() {
@@ -19,21 +19,27 @@ std::string NewCode() {
 bool PhoneCodes::Send(int player, const std::string& phoneNo, std::int64_t now) {
     std::erase_if(sent, [now](const auto& entry) { return now - entry.second.at >= lifeMs; });
     Sent& entry = sent[{player, phoneNo}];
-    if (entry.at != 0 && now - entry.at < pauseMs) return false;
-    entry = {NewCode(), now, 0};
+    if (entry.at != 0 && now - entry.at < minuteMs) return false;
+    entry = {NewCode(), now};
     engine::Log::Info("code for the phone ending in " + phoneNo.substr(phoneNo.size() - 4) + ": " + entry.code +
                       " (good for 5 minutes)");
     return true;
 }
 
-bool PhoneCodes::Accept(int player, const std::string& phoneNo, const std::string& code, std::int64_t now) {
+std::string PhoneCodes::Refusal(int player, const std::string& phoneNo, const std::string& code, std::int64_t now) {
+    const std::string wrong = "验证码错误或已失效";
     const auto found = sent.find({player, phoneNo});
-    if (found == sent.end()) return false;
-    Sent& entry = found->second;
-    if (entry.code.empty() || now - entry.at >= lifeMs) return false;
-    const bool isRight = entry.code == code;
-    if (isRight || ++entry.wrong >= mostWrong) entry.code.clear();
-    return isRight;
+    if (found == sent.end() || found->second.code.empty() || now - found->second.at >= lifeMs) return wrong;
+    std::erase_if(tries, [now](const auto& entry) { return now - entry.second.since >= minuteMs; });
+    Tries& inAll = tries.try_emplace({player == toLogin, phoneNo}, Tries{now}).first->second;
+    // The code stays good, so that a stranger cannot keep its owner waiting for long.
+    if (inAll.wrong >= mostWrong) return "输错次数过多，请一分钟后再试";
+    if (found->second.code != code) {
+        ++inAll.wrong;
+        return wrong;
+    }
+    found->second.code.clear();
+    return "";
 }
 
 }  // namespace duskvale::server

@@ -90,17 +90,36 @@ TEST_F(PhoneTest, ADeviceLeadsToItsPlatformsAccountAlone) {
     EXPECT_TRUE(Data(Send("loginZone", {{"deviceId", "annsPhone"}, {"channelUserId", "bob"}}), 10000).is_null());
 }
 
-TEST_F(PhoneTest, CodesEndWithTimeAndWrongTries) {
+TEST_F(PhoneTest, CodesEndWithTimeAndUse) {
     constexpr std::int64_t minute = 60'000, start = 1;
     PhoneCodes codes;
     ASSERT_TRUE(codes.Send(7, phone, start));
-    EXPECT_FALSE(codes.Send(7, phone, start + minute - 1)) << "else a new code would bring new tries at once";
-    EXPECT_FALSE(codes.Accept(8, phone, code, start)) << "another player's";
-    EXPECT_FALSE(codes.Accept(7, phone, code, start + 5 * minute));
-    for (int i = 0; i < 5; ++i) EXPECT_FALSE(codes.Accept(7, phone, Wrong(), start));
-    EXPECT_FALSE(codes.Accept(7, phone, code, start));
-    ASSERT_TRUE(codes.Send(7, phone, start + minute));
-    EXPECT_TRUE(codes.Accept(7, phone, code, start + minute));
+    EXPECT_FALSE(codes.Send(7, phone, start + minute - 1));
+    EXPECT_NE(codes.Refusal(8, phone, code, start), "") << "another player's";
+    EXPECT_NE(codes.Refusal(7, phone, code, start + 5 * minute), "");
+    EXPECT_EQ(codes.Refusal(7, phone, code, start + 5 * minute - 1), "");
+    EXPECT_NE(codes.Refusal(7, phone, code, start + 5 * minute - 1), "");
+}
+
+// Each with a code of his own, they would guess one soon.
+TEST_F(PhoneTest, ManyPlayersTogetherHaveFewTriesToGuessACode) {
+    constexpr std::int64_t minute = 60'000, start = 1;
+    PhoneCodes codes;
+    const auto guess = [&](std::int64_t now) {
+        std::map<std::string, int> answers;
+        for (int stranger = 100; stranger < 200; ++stranger) {
+            codes.Send(stranger, phone, now);
+            ++answers[codes.Refusal(stranger, phone, Wrong(), now)];
+        }
+        return answers["验证码错误或已失效"];
+    };
+    EXPECT_EQ(guess(start), 5);
+    ASSERT_TRUE(codes.Send(PhoneCodes::toLogin, phone, start));
+    EXPECT_EQ(codes.Refusal(PhoneCodes::toLogin, phone, code, start), "") << "nobody is kept from his account";
+    ASSERT_TRUE(codes.Send(7, phone, start));
+    EXPECT_EQ(codes.Refusal(7, phone, code, start), "输错次数过多，请一分钟后再试");
+    EXPECT_EQ(codes.Refusal(7, phone, code, start + minute), "") << "the owner's code is still good";
+    EXPECT_EQ(guess(start + minute), 5);
 }
 
 }  // namespace
