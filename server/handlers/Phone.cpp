@@ -36,9 +36,16 @@ void Answer(Call& call, const Requests::BindCode& request) {
 void Answer(Call& call, const Requests::BindPhoneNo& request) {
     const std::string refusal = call.accounts.codes.Refusal(call.player->Id(), request.phoneNo, request.code, call.now);
     if (!refusal.empty()) throw BadRequest(refusal);
-    // Who tried to log in by phone before he had bound it got an empty account.
-    const std::optional<int> other = call.accounts.OnlyOfPhone(request.phoneNo);
-    if (other && other != call.player->Id() && !IsPlayed(Player(call.database, *other))) call.accounts.GiveUp(*other);
+    // Who took his new device first, to log in by phone or to bind it, gave it to an empty account.
+    const std::optional<int> other = call.accounts.HolderOf(request.phoneNo);
+    if (other && other != call.player->Id()) {
+        Player holder(call.database, *other);
+        if (!IsPlayed(holder)) {
+            call.accounts.GiveUpPhone(*other);
+            holder.Set(Block::User, "phoneNo", "");
+            holder.Save();
+        }
+    }
     if (!call.accounts.BindPhone(call.player->Id(), request.phoneNo)) throw BadRequest("手机号或账号已有绑定");
     call.player->Set(Block::User, "phoneNo", request.phoneNo);
     call.player->SendChanges(call.reply);

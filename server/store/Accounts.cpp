@@ -109,8 +109,7 @@ std::optional<int> Accounts::OfDevice(const std::string& device) const {
 }
 
 int Accounts::OfPhone(const std::string& phoneNo) {
-    Statement known = database.Prepare("SELECT player FROM phones WHERE phone = ?", phoneNo);
-    if (known.Step()) return static_cast<int>(known.Integer(0));
+    if (const std::optional<int> holder = HolderOf(phoneNo)) return *holder;
     // With a secret that nobody knows.
     database.Run("INSERT INTO players (channel, platform_user, secret) VALUES (?, ?, ?)", noChannel, phoneNo,
                  Digest(Secret()));
@@ -125,14 +124,13 @@ bool Accounts::BindPhone(int player, const std::string& phoneNo) {
     return true;
 }
 
-std::optional<int> Accounts::OnlyOfPhone(const std::string& phoneNo) const {
-    Statement known = database.Prepare(
-        "SELECT id FROM players JOIN phones ON player = id WHERE phone = ? AND channel = ?", phoneNo, noChannel);
+std::optional<int> Accounts::HolderOf(const std::string& phoneNo) const {
+    Statement known = database.Prepare("SELECT player FROM phones WHERE phone = ?", phoneNo);
     if (!known.Step()) return std::nullopt;
     return static_cast<int>(known.Integer(0));
 }
 
-void Accounts::GiveUp(int player) {
+void Accounts::GiveUpPhone(int player) {
     database.Run("DELETE FROM phones WHERE player = ?", player);
     database.Run("DELETE FROM sessions WHERE player = ?", player);
 }

@@ -31,10 +31,10 @@ class Accounts {
     int OfPhone(const std::string& phoneNo);
     // False when either has another already.
     bool BindPhone(int player, const std::string& phoneNo);
-    // The account to which nothing but this phone leads, if there is one.
-    std::optional<int> OnlyOfPhone(const std::string& phoneNo) const;
-    // Takes the phone from such an account, and ends its logins: nobody could come back to what he did there.
-    void GiveUp(int player);
+    std::optional<int> HolderOf(const std::string& phoneNo) const;
+    // Takes the phone from an account, and ends its logins: if only the phone led there, nobody could come back to what
+    // he did there.
+    void GiveUpPhone(int player);
 
     // A new token; the account's earlier tokens are superseded. `now` is in Unix milliseconds.
     std::string OpenSession(int player, std::int64_t now);

@@ -5,10 +5,13 @@
 #include <sstream>
 
 #include "engine/Engine.h"
+#include "engine/base/Json.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Object.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserInfoData.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/base/Tools.h"
 #include "game/framework/save/GlobalData.h"
 #include "game/framework/sound/GlobalVolumeManager.h"
 #include "game/framework/widget/UIButton.h"
@@ -45,12 +48,52 @@ std::string LastPhoneCode() {
 void TypePhone(Game& game, const std::string& phone) {
     game.Tap("phone");
     game.Type(phone);
+    // The window still counts from the code of an earlier game.
+    game.WaitUntil([&] { return game.Read("codeBtnText") == "发送验证码"; }, "the pause after a code", 70);
+    const std::string before = LastPhoneCode();
     game.Tap("codeBtn");
-    game.WaitFor("codeBtnText");
-    game.WaitUntil([&] { return game.Read("codeBtnText").find('S') != std::string::npos; }, "the code to be sent");
+    game.WaitUntil([&] { return LastPhoneCode() != before; }, "the code to be sent");
     game.Tap("code");
     game.Type(LastPhoneCode());
     game.Tap("toggle");
+}
+
+void BindPhone(Game& game, const std::string& phone) {
+    game.Tap("绑定手机");
+    game.WaitFor("PhoneNoBindPanel");
+    game.Wait(0.6);
+    TypePhone(game, phone);
+    game.Wait(0.3);
+    game.Picture("settings-bind");
+    game.WaitUntilGone("Tips");
+    game.Tap("loginBtn");
+    game.WaitFor("手机绑定成功");
+    EXPECT_TRUE(game.Shows("已绑定"));
+    game.TapAt({0, 600});
+}
+
+// Somebody binds it on another device.
+void BindPhoneElsewhere(const Game& game, const std::string& phone) {
+    const auto client = engine::MakeHttpClient();
+    std::string token;
+    const auto ask = [&](const duskvale::HttpEventConfig& at, const std::string& query, const engine::Json& body) {
+        std::optional<engine::HttpResponse> heard;
+        client->Send({.method = body.is_null() ? "GET" : "POST",
+                      .url = game.ServerAddress() + at.path + query,
+                      .headers = {{"clientToken", token}},
+                      .body = body.is_null() ? "" : body.dump()},
+                     [&heard](const engine::HttpResponse& answer) { heard = answer; });
+        while (!heard) client->Poll();
+        return engine::Json::parse(heard->body)[0];
+    };
+    duskvale::LoginVo login = duskvale::SendEventLogic::DeviceLogin();
+    login.channelUserId = login.sId = login.deviceId = "another";
+    const engine::Json entered = ask(duskvale::Requests::Login::at, "", engine::ToJson(login));
+    token = duskvale::Tools::DecodeStringDataJson(entered["data"].get<std::string>())["token"];
+    ask(duskvale::Requests::BindCode::at, "?phoneNo=" + phone, nullptr);
+    const engine::Json bound = ask(duskvale::Requests::BindPhoneNo::at, "",
+                                   engine::ToJson(duskvale::Requests::BindPhoneNo{phone, LastPhoneCode()}));
+    EXPECT_EQ(bound["code"], 0) << bound;
 }
 
 void LogOut(Game& game) {
@@ -106,17 +149,7 @@ TEST(Settings, BindAPhoneThatLeadsBackToTheAccount) {
     Arrive(game);
     OpenSettings(game);
     const std::string name = game.Read("nameText");
-    game.Tap("绑定手机");
-    game.WaitFor("PhoneNoBindPanel");
-    game.Wait(0.6);
-    TypePhone(game, "13812345678");
-    game.Wait(0.3);
-    game.Picture("settings-bind");
-    game.WaitUntilGone("Tips");
-    game.Tap("loginBtn");
-    game.WaitFor("手机绑定成功");
-    EXPECT_TRUE(game.Shows("已绑定"));
-    game.TapAt({0, 600});
+    BindPhone(game, "13812345678");
     game.WaitFor("138****5678");
     game.Wait(0.5);
     game.Picture("settings-bound");
@@ -165,6 +198,26 @@ TEST(Settings, BindAPhoneThatLeadsBackToTheAccount) {
     game.Tap("开始游戏");
     game.WaitFor("lobby");
     EXPECT_EQ(game.Read("playerName"), name);
+}
+
+// Who binds his phone on his new device, where he should have logged in by it, can still bind it on the old one.
+TEST(Settings, ShowThatThePhoneIsBoundElsewhere) {
+    Game game;
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    ChooseName(game);
+    game.WaitFor("跳过");
+    game.Wait(1);
+    SkipLesson(game);
+    OpenSettings(game);
+    BindPhone(game, "13812345678");
+    game.WaitFor("138****5678");
+    BindPhoneElsewhere(game, "13812345678");
+    duskvale::SendEventLogic::Ask(duskvale::Requests::GetHunHuo{});
+    game.WaitUntilGone("138****5678");
+    game.WaitFor("绑定手机");
+    game.Wait(0.5);
+    game.Picture("settings-phone-gone");
 }
 
 // Impatient players tap twice, and the second tap meets what lies behind the window that the first one has closed.

@@ -30,6 +30,7 @@ class PhoneTest : public ServerTest {
 
 TEST_F(PhoneTest, ABoundPhoneLeadsToItsAccount) {
     const int ann = Login("ann")["userId"];
+    ASSERT_TRUE(StartRun().is_object()) << "else she would give the phone up";
     EXPECT_EQ(Codes(Read(Get("bindCode?phoneNo=" + phone))), std::vector<int>{10004});
     EXPECT_NE(Send("bindPhone", {{"phoneNo", phone}, {"code", Wrong()}})[0].code, 0);
     const auto bound = Send("bindPhone", {{"phoneNo", phone}, {"code", code}});
@@ -79,6 +80,25 @@ TEST_F(PhoneTest, AnAccountThatWasNeverPlayedGivesItsPhoneUp) {
         token = newDevice;
         EXPECT_EQ(Get("sd/hunhuo").status, isPlayed ? 200 : 401) << "nobody plays on where no way leads back";
     }
+}
+
+// Who binds it on his new device, where he should have logged in by it.
+TEST_F(PhoneTest, ANewDeviceGivesThePhoneBack) {
+    const auto bind = [this] {
+        Read(Get("bindCode?phoneNo=" + phone));
+        return Send("bindPhone", {{"phoneNo", phone}, {"code", code}})[0].code;
+    };
+    const int empty = Login("new device")["userId"];
+    EXPECT_EQ(bind(), 0);
+    const std::string newDevice = token;
+    const int ann = Login("ann")["userId"];
+    EXPECT_EQ(bind(), 0);
+    Read(Get("loginCode?phoneNo=" + phone));
+    EXPECT_EQ(PhoneLogin(code)["userId"], ann);
+    token = newDevice;
+    EXPECT_EQ(Get("sd/hunhuo").status, 401) << "his game learns that the phone is gone when it logs in again";
+    EXPECT_EQ(Login("new device")["userId"], empty);
+    EXPECT_EQ(Data(Read(Get("sd/syncData")), 200010)["data"]["phoneNo"], "");
 }
 
 TEST_F(PhoneTest, ADeviceLeadsToItsPlatformsAccountAlone) {
