@@ -134,6 +134,7 @@ void KeepLogShort() {
 int main(int count, char** arguments) {
     using duskvale::server::PlayersFile;
     try {
+        std::signal(SIGPIPE, SIG_IGN);  // whoever reads the log may end first
         engine::Log::SetReceiver(WriteLog);
         const Options options = ReadOptions(count, arguments);
         if (options.help) {

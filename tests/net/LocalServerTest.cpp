@@ -3,7 +3,6 @@
 #include <unistd.h>
 
 #include <chrono>
-#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -109,7 +108,6 @@ TEST_F(LocalServerTest, ItsLogGoesOnAfterAFailure) {
     ASSERT_EQ(mkfifo(files.log.c_str(), 0600), 0);
     const auto listen = [&files] { return open(files.log.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC); };
     int log = listen();
-    std::signal(SIGPIPE, SIG_IGN);  // for the server, too
     const LocalServer other(files);
     const auto ask = [&](const std::string& page) {
         bool isAnswered = false;
