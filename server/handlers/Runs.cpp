@@ -133,6 +133,17 @@ void RepeatResult(Call& call, const std::string& result) {
 
 // ---- The modes -----------------------------------------------------------------------------------------------------
 
+// A run as the server keeps it.
+struct StartedRun : GameStartResult {
+    // Unix milliseconds; 0 in runs of earlier versions.
+    std::int64_t begun = 0;
+
+    void Members(engine::JsonMembers& json) {
+        GameStartResult::Members(json);
+        json("begun", begun);
+    }
+};
+
 // What is particular to the runs of one mode.
 struct Mode {
     // Why the player may not start the run that is asked for; none when he may.
@@ -141,7 +152,7 @@ struct Mode {
     // The run begins: what was chosen is kept for the next time.
     void (*remember)(Call& call, const GameStartReq& request);
     // Gives the player what the run has brought, and answers the result's record.
-    Json (*settle)(Call& call, const GameStartResult& start, const GameOverReq& report);
+    Json (*settle)(Call& call, const StartedRun& start, const GameOverReq& report);
     // The player's own role and deck go in. Else the mode sees to both.
     bool takesBelongings = true;
 };
@@ -194,7 +205,7 @@ void RememberNode(Call& call, const GameStartReq& request) {
     SetNodeRecord(*call.player, key, record);
 }
 
-Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& report) {
+Json SettleChapter(Call& call, const StartedRun& start, const GameOverReq& report) {
     Player& player = *call.player;
     const NodeKey key = {start.chapter, start.mapNo, static_cast<int>(start.difficult)};
     const Levels& levels = LevelsOf(call, key);
@@ -210,6 +221,8 @@ Json SettleChapter(Call& call, const GameStartResult& start, const GameOverReq& 
     return result;
 }
 
+void RememberNothing(Call& /*call*/, const GameStartReq& /*request*/) {}
+
 const char* EndlessRefusal(const Call& call, const GameStartReq& request) {
     return IsFloorOpen(*call.player, request.chapter, request.nodeNo) ? nullptr : "该层尚未解锁";
 }
@@ -219,7 +232,7 @@ int EndlessCost(const Call& call, const GameStartReq& /*request*/) {
 }
 
 // However the run came to its end, it has been worth its steps.
-Json SettleEndless(Call& call, const GameStartResult& start, const GameOverReq& report) {
+Json SettleEndless(Call& call, const StartedRun& start, const GameOverReq& report) {
     Player& player = *call.player;
     const EndlessResult run = EndlessRunResult(call, start, report);
     KeepBest(player, start.chapter, start.mapNo, run.steps, run.stars);
@@ -245,17 +258,14 @@ int ChallengeCost(const Call& call, const GameStartReq& /*request*/) {
     return call.catalogue.Rules().settings.challengeCost;
 }
 
-void RememberChallenge(Call& call, const GameStartReq& /*request*/) {
-    call.player->Set(Block::Challenge, "begun", call.now);
-}
-
-// The first victory of a day brings the reward. The day is that of the start: a report may come late.
-Json SettleChallenge(Call& call, const GameStartResult& start, const GameOverReq& report) {
+// The first victory of a day brings the reward. The day is that of the start: a report may come late, also after the
+// next trial has begun.
+Json SettleChallenge(Call& call, const StartedRun& start, const GameOverReq& report) {
     Player& player = *call.player;
     Json result = {{"monsters", UnlockMonsters(player, call.catalogue, report.unlockMonster)},
                    {"cards", Json::array()},
                    {"reward", Json::array()}};
-    const int day = DayOf(player.Get(Block::Challenge, "begun").get<std::int64_t>());
+    const int day = DayOf(start.begun > 0 ? start.begun : player.Get(Block::Challenge, "begun").get<std::int64_t>());
     if (report.overType != Won || HasChallengeReward(player, day)) return result;
     result["reward"] = Grant(call, Written(call.catalogue.Row<DailyChallengeCfg>(start.mapNo).rewards));
     NoteChallengeReward(player, day);
@@ -267,8 +277,8 @@ Json SettleChallenge(Call& call, const GameStartResult& start, const GameOverReq
 // Those that can be played.
 const std::map<GameMode, Mode> modes = {
     {GameMode::Level, {ChapterRefusal, ChapterCost, RememberNode, SettleChapter}},
-    {GameMode::EndLess, {EndlessRefusal, EndlessCost, [](Call&, const GameStartReq&) {}, SettleEndless}},
-    {GameMode::DailyChallenge, {ChallengeRefusal, ChallengeCost, RememberChallenge, SettleChallenge, false}},
+    {GameMode::EndLess, {EndlessRefusal, EndlessCost, RememberNothing, SettleEndless}},
+    {GameMode::DailyChallenge, {ChallengeRefusal, ChallengeCost, RememberNothing, SettleChallenge, false}},
 };
 
 }  // namespace
@@ -291,7 +301,8 @@ void Answer(Call& call, const Requests::GameStart& request) {
     if (StaminaNow(player, call.catalogue, call.now) < cost) return refuse(Status::StaminaMissing, "魂火数量不足");
     mode->second.remember(call, request);
 
-    GameStartResult start;
+    StartedRun start;
+    start.begun = call.now;
     start.roleInfos = {RoleInfo(player, call.catalogue, request.roleId)};
     // Where the mode sets the role's life, it begins full, whatever the player's own role has.
     if (!mode->second.takesBelongings) start.roleInfos.front().nowHp = 0;
@@ -305,7 +316,7 @@ void Answer(Call& call, const Requests::GameStart& request) {
     start.gameId = static_cast<int>(call.database.LastId());
     PayRun(call, player, start.gameId, cost);
     call.reply.Add(Codes::HunHuoData, engine::ToJson(StaminaRecord(player, call.catalogue, call.now)));
-    call.reply.Add(Codes::GameStart, engine::ToJson(start));
+    call.reply.Add(Codes::GameStart, engine::ToJson<GameStartResult>(start));
 }
 
 void Answer(Call& call, const Requests::GameOver& report) {
@@ -316,7 +327,7 @@ void Answer(Call& call, const Requests::GameOver& report) {
     if (!run.IsNull(1)) return RepeatResult(call, run.Text(1));
     SettleRunCost(call, player, report.gameId);
 
-    const auto start = engine::FromJson<GameStartResult>(Json::parse(run.Text(0)));
+    const auto start = engine::FromJson<StartedRun>(Json::parse(run.Text(0)));
     const Json result = modes.at(start.gameMode).settle(call, start, report);
     call.database.Run("UPDATE runs SET result = ? WHERE id = ?", result.dump(), report.gameId);
     player.SendChanges(call.reply);

@@ -53,7 +53,11 @@ TEST_F(ChallengesTest, TheFirstVictoryOfADayIsRewarded) {
     const Json late = StartToday();
     engine::Clock::Hold(noon + day);
     EXPECT_TRUE(Finish(late, 1)["reward"].empty()) << "a report that comes late counts for its own day";
-    EXPECT_FALSE(Finish(StartToday(), 1)["reward"].empty());
+    const Json first = StartToday();
+    engine::Clock::Hold(noon + 2 * day);
+    const Json next = StartToday();
+    EXPECT_FALSE(Finish(first, 1)["reward"].empty()) << "also after the next day's has begun";
+    EXPECT_FALSE(Finish(next, 1)["reward"].empty());
 }
 
 TEST_F(ChallengesTest, AWrongCalendarTakesNoDaysReward) {
@@ -73,14 +77,18 @@ TEST_F(ChallengesTest, AWrongCalendarTakesNoDaysReward) {
 
 TEST_F(ChallengesTest, OlderFilesRememberTodaysReward) {
     const int player = Login()["userId"];
-    StartToday();
+    const Json begun = StartToday();
     server.reset();
-    Database((folder / "players.db").string())
-        .Run("UPDATE blocks SET data = json_set(data, '$.rewarded', ?) WHERE player = ? AND name = 'challenge'", noon,
-             player);
+    {
+        Database file((folder / "players.db").string());
+        file.Run("UPDATE runs SET start = json_remove(start, '$.begun')");
+        file.Run("INSERT INTO blocks VALUES (?1, 'challenge', 1, json_object('begun', ?2, 'rewarded', ?2))", player,
+                 noon);
+    }
     StartServer(tables, rules);
     EXPECT_NE(Login()["challengeTime"], Login("new")["challengeTime"]);
     Login();
+    EXPECT_TRUE(Finish(begun, 1)["reward"].empty());
     EXPECT_TRUE(Finish(StartToday(), 1)["reward"].empty());
     engine::Clock::Hold(noon + day);
     EXPECT_FALSE(Finish(StartToday(), 1)["reward"].empty());
