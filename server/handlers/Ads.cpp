@@ -66,13 +66,16 @@ Json Stamina(Call& call) {
     return {Item(GoodsType::Stamina, goods, settings.hunHuoAdRewardCount)};
 }
 
-// Once for a run that the server has settled. Now and then they are many.
+// Once for a run that the server has settled, also after another device has had those of a later one. Now and then they
+// are many.
 Json OtherworldCards(Call& call, int run) {
-    Player& player = *call.player;
-    const Json& last = player.Get(Block::Ads, lastRunKey);
-    Statement row = call.database.Prepare("SELECT result FROM runs WHERE id = ? AND player = ?", run, player.Id());
-    if (!row.Step() || row.IsNull(0) || (last.is_number() && last >= run)) throw BadRequest("本局奖励已经领取");
-    player.Set(Block::Ads, lastRunKey, run);
+    const Json& last = call.player->Get(Block::Ads, lastRunKey);  // in files of earlier versions
+    Statement due = call.database.Prepare(
+        "SELECT 1 FROM runs WHERE id = ? AND player = ? AND result IS NOT NULL"
+        " AND json_extract(result, '$.hasAdCards') IS NULL",
+        run, call.player->Id());
+    if (!due.Step() || (last.is_number() && last >= run)) throw BadRequest("本局奖励已经领取");
+    call.database.Run("UPDATE runs SET result = json_set(result, '$.hasAdCards', 1) WHERE id = ?", run);
     const std::vector<int>& counts = call.catalogue.Rules().adCards;
     if (counts.empty()) return Json::array();
     Json item = Item(GoodsType::Currency, call.catalogue.GoodsId(GoodsType::Currency, 0),

@@ -64,15 +64,18 @@ TEST_F(AdsTest, ViewsAreLimitedByTheDay) {
 }
 
 TEST_F(AdsTest, ASettledRunHasOneMoreReward) {
-    const Json start = StartRun();
-    const std::string run = "&gameId=" + std::to_string(start["id"].get<int>());
-    EXPECT_TRUE(Data(Claim(Settlement, run), 30000).is_null()) << "it still runs";
-    Send("gameOver", Report(start, 1, 2));
+    const Json first = StartRun(), second = StartRun();
+    const auto claim = [this](const Json& start) {
+        return Data(Claim(Settlement, "&gameId=" + std::to_string(start["id"].get<int>())), 30000);
+    };
+    EXPECT_TRUE(claim(first).is_null()) << "it still runs";
+    for (const Json& start : {first, second}) Send("gameOver", Report(start, 1, 2));
     const int before = Owned(2);
-    const Json reward = Data(Claim(Settlement, run), 30000);
-    EXPECT_EQ(reward[0]["isEx"], 1);
-    EXPECT_TRUE(Data(Claim(Settlement, run), 30000).is_null());
-    EXPECT_EQ(Owned(2), before + 7);
+    EXPECT_EQ(claim(second)[0]["isEx"], 1);
+    EXPECT_TRUE(claim(second).is_null());
+    EXPECT_FALSE(claim(first).is_null()) << "the claim of another device comes late";
+    EXPECT_TRUE(claim(first).is_null());
+    EXPECT_EQ(Owned(2), before + 2 * 7);
 }
 
 TEST_F(AdsTest, WhatLiesInTheRunIsOnlyConfirmed) {
