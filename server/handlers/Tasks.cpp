@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
-#include <set>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -126,18 +126,41 @@ void SendSupply(Call& call) {
 
 // ---- Periods -------------------------------------------------------------------------------------------------------
 
-// Every period begins once, whatever the clock does: set forward and back again it gives nothing twice, and whoever had
-// it wrong gets his tasks again on the next day.
-bool Begin(Call& call, const char* list, int period) {
-    constexpr std::size_t most = 100;
-    const Json& held = MemberOf(call.player->Get(Block::Tasks, list), "begun");
-    std::set<int> begun(held.begin(), held.end());
-    if (begun.size() >= most && period < *begun.begin()) return false;
-    if (!begun.insert(period).second) return false;
-    if (begun.size() > most) begun.erase(begun.begin());
-    call.player->Set(Block::Tasks, list,
-                     {{"begun", begun}, {"period", period}, {"base", call.player->All(Block::Counters)}});
-    return true;
+enum class Turn { None, Back, New };
+
+// By how much each counter has grown since then.
+Json Growth(const Json& counters, const Json& since) {
+    Json growth = Json::object();
+    for (const auto& [name, count] : counters.items()) growth[name] = count.get<int>() - IntOf(since, name.c_str());
+    return growth;
+}
+
+// Every period has a list of its own, which begins once, whatever the clock does: one that was ahead for a while finds
+// the earlier list as it was left, and gives nothing twice.
+Turn Begin(Call& call, const char* name, int period) {
+    constexpr const char *othersKey = "others", *baseKey = "base";
+    constexpr std::size_t most = 5;
+    const Json& counters = call.player->All(Block::Counters);
+    Json list = call.player->Get(Block::Tasks, name);
+    const int before = IntOf(list, "period");
+    if (before == period) return Turn::None;
+    auto others = engine::FromJson<std::map<int, Json>>(MemberOf(list, othersKey));
+    if (!list.is_null()) {
+        list.erase(othersKey);
+        // While it waits, this holds what was done: what follows belongs to another.
+        list[baseKey] = Growth(counters, list[baseKey]);
+        others[before] = std::move(list);
+    }
+    const bool isKnown = others.contains(period);
+    // Those before the earliest are forgotten.
+    if (!isKnown && others.size() > most && period < others.begin()->first) return Turn::None;
+
+    Json next = isKnown ? others.extract(period).mapped() : Json{{"period", period}};
+    next[baseKey] = Growth(counters, MemberOf(next, baseKey));
+    if (others.size() > most) others.erase(others.begin());
+    next[othersKey] = engine::ToJson(others);
+    call.player->Set(Block::Tasks, name, std::move(next));
+    return isKnown ? Turn::Back : Turn::New;
 }
 
 // The row of days begins again once all its rewards are taken.
@@ -166,14 +189,14 @@ void Collect(std::vector<RewardItemVo>& rewards, const RewardItemVo& item) {
 }  // namespace
 
 bool BeginTasks(Call& call) {
-    const bool isNewDay = Begin(call, dayTask, DayOf(call.now));
-    if (isNewDay) {
+    const Turn day = Begin(call, dayTask, DayOf(call.now));
+    if (day == Turn::New) {
         AddLoginDay(call);
         SendDayPrizes(call);
     }
-    const bool isNewWeek = Begin(call, weekTask, WeekOf(call.now));
-    const bool isNewMonth = Begin(call, supply, MonthOf(call.now));
-    return isNewDay || isNewWeek || isNewMonth;
+    const Turn week = Begin(call, weekTask, WeekOf(call.now));
+    const Turn month = Begin(call, supply, MonthOf(call.now));
+    return day != Turn::None || week != Turn::None || month != Turn::None;
 }
 
 void SendTasks(Call& call) {

@@ -34,7 +34,7 @@ enum class Block {
     Purchases,     // the server's own: offer id -> what was bought of it; "stock" of the mystery shop
     Ads,           // the server's own: what the player has had for advertisements
     Lottery,       // the server's own: lottery id -> the player's draws
-    Tasks,         // the server's own: when the tasks began, and what the player has taken for them
+    Tasks,         // the server's own: each list of the running day, week and month, and the last other ones
     Mail,          // the server's own: letter id -> when it was sent, and its status
     Challenge,     // the server's own: the days whose trial's "rewards" he has
     Matches,       // the server's own: how the player stands in matches

@@ -114,6 +114,28 @@ TEST_F(TasksTest, BeginAnewWithEachPeriodAndNeverTwice) {
     }
 }
 
+// As after another system's start, which may have the clock in another zone.
+TEST_F(TasksTest, WaitWhileTheCalendarIsAhead) {
+    Win();
+    Send("buyGoods", 14);
+    for (const int days : {1, 31}) {
+        SCOPED_TRACE(days);
+        engine::Clock::Advance(days * day);
+        EXPECT_EQ(Progress(30007, 1), 0);
+        Win(), Win();
+        EXPECT_EQ(Take("dayTask", 1), 5);
+        engine::Clock::Advance(-days * day);
+        EXPECT_EQ(Progress(30007, 1), 1) << "what was done on another day counts there";
+    }
+    Win();
+    EXPECT_EQ(Take("dayTask", 1), 5);
+    EXPECT_EQ(Data(Read(Get("getUserActiveStatus")), 30019)["superiorStatus"], 1) << "the month's pass";
+    EXPECT_EQ(TakeSupply(), 10 + 20 + 100 + 200) << "of this month and its two days";
+    engine::Clock::Advance(day);
+    EXPECT_EQ(Progress(30007, 1), 2);
+    EXPECT_EQ(Take("dayTask", 1), 0) << "he had it yesterday";
+}
+
 TEST_F(TasksTest, GreetThePlayerOnEachDayAndThenFromTheBeginning) {
     EXPECT_EQ(Take("loginTask", 6), 1);
     EXPECT_EQ(Take("loginTask", 7), 0) << "tomorrow's";
