@@ -94,8 +94,8 @@ void Answer(Call& call, const Requests::Login& login) {
     OpenFloors(player, call.catalogue);
     const int givenBack = GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));
+    DateTime lastSoulTime = LastSoulTime(player, call.now), challengeTime = ChallengeRewardTime(player, call.now);
     if (player.Save()) NoteRanks(call.database, player, call.catalogue);
-    DateTime lastSoulTime = LastSoulTime(player), challengeTime = ChallengeRewardTime(player, call.now);
     const engine::Json& guide = player.Get(Block::User, "guideState");
     call.reply.Add(Codes::LoginResult, {{"userId", *id},
                                         {"updateUrl", ""},

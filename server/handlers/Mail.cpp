@@ -110,8 +110,15 @@ void SendPrize(Call& call, Prizes kind, int period, int prize) {
 void DeliverPrizes(Call& call, Prizes kind, WeekBoard board) {
     const std::vector<Prize>& list = call.catalogue.Rules().*kind;
     for (const WeekScore& reached : WeekScoresOf(call, board)) {
-        const bool isDone = !call.player->Get(Block::Mail, IdOf(kind, reached.week)).is_null();
-        if (list.empty() || reached.week >= WeekOf(call.now) || isDone) continue;
+        const int id = IdOf(kind, reached.week);
+        const Json& held = call.player->Get(Block::Mail, id);
+        if (reached.week >= WeekOf(call.now)) {
+            // The calendar was ahead. What he has not taken by then is still to be won.
+            const bool isTaken = IntOf(held, prizeKey, -1) >= 0 && IntOf(held, "status") >= MailInfo::Done;
+            if (!held.is_null() && !isTaken) call.player->Set(Block::Mail, id, nullptr);
+            continue;
+        }
+        if (list.empty() || !held.is_null()) continue;
         const int place = PlaceAtEndOf(call, board, reached), tier = TierOf(reached.score, call.catalogue);
         SendPrize(call, kind, reached.week, PrizeFor(list, place, tier));
     }

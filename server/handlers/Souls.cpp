@@ -25,9 +25,13 @@ constexpr std::int64_t hourMs = 3600000;
 enum SoulKind { Boss = 1, Normal = 2 };
 
 // Since when the souls have gathered, in Unix milliseconds; 0 until the player has taken something.
-std::int64_t Since(const Player& player) {
-    const engine::Json& since = player.Get(Block::Souls, "since");
-    return since.is_null() ? 0 : since.get<std::int64_t>();
+std::int64_t Since(Player& player, std::int64_t now) {
+    const engine::Json& stored = player.Get(Block::Souls, "since");
+    const std::int64_t since = stored.is_null() ? 0 : stored.get<std::int64_t>();
+    if (since <= now) return since;
+    // The clock was set back. Stored at once, or nothing would gather until the old time has come again.
+    player.Set(Block::Souls, "since", now);
+    return now;
 }
 
 // What the player's souls of each kind bring in an hour: `num` for every `souls` of them, the first ones included.
@@ -52,8 +56,8 @@ OrderedMap<int, std::vector<RewardItemVo>> Production(const Call& call) {
 
 }  // namespace
 
-DateTime LastSoulTime(const Player& player) {
-    const std::int64_t since = Since(player);
+DateTime LastSoulTime(Player& player, std::int64_t now) {
+    const std::int64_t since = Since(player, now);
     return since == 0 ? DateTime() : TimeUtil::NetTimeToLocalDateTime(since);
 }
 
@@ -64,8 +68,7 @@ void Answer(Call& call, const Requests::SycSoulReward&) {
 void Answer(Call& call, const Requests::GetSoulReward&) {
     Player& player = *call.player;
     const std::int64_t most = call.catalogue.Rules().souls.hours;
-    // A clock that was set back begins anew.
-    const std::int64_t since = std::min(Since(player), call.now);
+    const std::int64_t since = Since(player, call.now);
     const std::int64_t passed = (call.now - since) / hourMs, hours = std::min(passed, most);
     engine::Json rewards = engine::Json::array();
     for (const auto& [kind, items] : Production(call)) {
@@ -85,10 +88,9 @@ void Answer(Call& call, const Requests::GetSoulReward&) {
         Count(call, Counters::SoulHours, static_cast<int>(hours));
         Count(call, Counters::SoulHarvests);
     } else {
-        if (since != Since(player)) player.Set(Block::Souls, "since", since);
         result.msg = hours > 0 ? "还没有怪物之魂，先去战胜怪物吧" : "怪物之魂每1小时产出一次，请稍后再来";
     }
-    result.lastTime = LastSoulTime(player);
+    result.lastTime = LastSoulTime(player, call.now);
     call.reply.Add(Codes::GetSoulReward, engine::ToJson(result));
 }
 

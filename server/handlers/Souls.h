@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "game/framework/time/DateTime.h"
 
 namespace duskvale::server {
@@ -6,6 +8,6 @@ namespace duskvale::server {
 class Player;
 
 // When the player last took what his monsters' souls have produced; no date if he never did.
-DateTime LastSoulTime(const Player& player);
+DateTime LastSoulTime(Player& player, std::int64_t now);
 
 }  // namespace duskvale::server

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "game/rules/match/RulesVersion.h"
 #include "server/Calendar.h"
@@ -70,6 +71,8 @@ struct Record {
     int guard = 0;
     int won = 0, played = 0;
     int week = 0, wonInWeek = 0, playedInWeek = 0;
+    // The one before in which he played, and the stars that the time since then has cost.
+    int weekBefore = 0, cost = 0;
     int streak = 0, longestStreak = 0;
     int mostStars = 0, bestRank = 0;
     int lastRole = 0;
@@ -84,6 +87,8 @@ struct Record {
         json("week", week);
         json("wonInWeek", wonInWeek);
         json("playedInWeek", playedInWeek);
+        json("weekBefore", weekBefore);
+        json("cost", cost);
         json("streak", streak);
         json("longestStreak", longestStreak);
         json("mostStars", mostStars);
@@ -95,9 +100,17 @@ struct Record {
 
     // A new week begins with fewer stars.
     void Begin(int now, const MatchRules& rules) {
+        if (now < week && now >= weekBefore) {
+            // The calendar was ahead.
+            stars += std::exchange(cost, 0);
+            week = weekBefore;
+            wonInWeek = playedInWeek = 0;
+        }
         if (now <= week) return;
-        if (week > 0) stars = std::max<std::int64_t>(0, stars - std::int64_t{now - week} * rules.weekStars);
-        week = now;
+        const std::int64_t weeks = week > 0 ? now - week : 0;
+        cost = static_cast<int>(std::min<std::int64_t>(stars, weeks * rules.weekStars));
+        stars -= cost;
+        weekBefore = std::exchange(week, now);
         wonInWeek = playedInWeek = 0;
     }
 

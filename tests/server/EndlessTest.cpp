@@ -143,6 +143,23 @@ TEST_F(EndlessWeekTest, BringsALetterForThePlaceAtItsEnd) {
     EXPECT_EQ(Letters("bob"), "third first ");
 }
 
+TEST_F(EndlessWeekTest, WhatACalendarThatWasAheadHasGivenIsStillToBeWon) {
+    Run("ann", 5);
+    Run("bob", 15);
+    engine::Clock::Advance(week);
+    EXPECT_EQ(Letters("ann"), "third ");
+    EXPECT_EQ(Letters("bob"), "third ");
+    const int id = Data(Read(Get("mail/list")), 20028)[0]["id"];
+    Send("mail/reward", {id});
+    engine::Clock::Advance(-week);
+    EXPECT_EQ(Letters("ann"), "");
+    EXPECT_EQ(Letters("bob"), "third ") << "he has taken it";
+    Run("ann", 90);
+    engine::Clock::Advance(week);
+    EXPECT_EQ(Letters("ann"), "first ");
+    EXPECT_EQ(Letters("bob"), "third ");
+}
+
 // Of the players on the endless board, the best first.
 TEST_F(EndlessWeekTest, ScoresBeginAnewEachWeek) {
     const auto board = [this] {

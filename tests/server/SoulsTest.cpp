@@ -67,7 +67,9 @@ TEST_F(SoulsTest, ProduceByTheHourForSevenHours) {
 TEST_F(SoulsTest, AClockThatWasSetBackBeginsAnew) {
     Send("soul", 5);
     TakeAfter(0);
-    EXPECT_EQ(TakeAfter(-100 * hour), Json());
+    engine::Clock::Advance(-100 * hour);
+    EXPECT_EQ(Login()["lastSoulTime"], Login("new")["hunHuo"]["lastTime"]) << "the game counts from now on";
+    Login();
     EXPECT_EQ(TakeAfter(hour), (Json{{"3", 3}}));
 }
 

@@ -17,8 +17,9 @@ class StandingsTest : public testing::Test {
 
     StandingsTest() { PrepareTables(database, catalogue); }
     int NewPlayer(const char* name) { return *accounts.Find(3, name, "secret"); }
-    // A match between the two; `used` are the winner's cards.
-    void Play(int winner, int loser, std::vector<int> used = {}) {
+    // A match between the two; `used` are the winner's cards. Answers how he then stands.
+    WeekScore Play(int winner, int loser, std::vector<int> used = {}) {
+        WeekScore reached;
         Matches::Outcome match;
         match.winner = 1;
         match.used[1] = std::move(used);
@@ -33,10 +34,11 @@ class StandingsTest : public testing::Test {
         }
         for (const int side : {0, 1}) {
             Player player(database, match.sides[static_cast<std::size_t>(side)].role.userId);
-            NoteMatch(player, database, catalogue, match, side, now);
+            reached = NoteMatch(player, database, catalogue, match, side, now);
             player.Save();
             NoteRanks(database, player, catalogue);
         }
+        return reached;
     }
     UserPvpInfo Of(int player) { return StandingOf(Player(database, player), database, catalogue, now); }
 
@@ -91,6 +93,23 @@ TEST_F(StandingsTest, CountsWhatAPlayerHasDone) {
     EXPECT_EQ(Of(ann).winWeek, 0);
     EXPECT_EQ(Of(ann).winTotal, 2);
     EXPECT_EQ(Of(ann).star, 0) << "a week costs stars";
+}
+
+TEST_F(StandingsTest, ACalendarThatWasAheadTakesNothing) {
+    for (int i = 0; i < 7; ++i) Play(ann, bob);
+    const int week = Play(ann, bob).week;
+    // Nine stars, and one more for each victory. Her points bring another with the fourth.
+    const struct {
+        int weeks, stars;
+    } moves[] = {{4, 0 + 1}, {0, 9 + 2}, {1, 9 + 3 - 5}, {0, 9 + 4 + 1}, {1, 9 + 5 + 1 - 5}};
+    const std::int64_t today = now;
+    for (const auto& move : moves) {
+        SCOPED_TRACE(move.weeks);
+        now = today + move.weeks * 7 * dayMs;
+        const WeekScore reached = Play(ann, bob);
+        EXPECT_EQ(reached.week, week + move.weeks) << "whose prize is to be won";
+        EXPECT_EQ(reached.score, move.stars);
+    }
 }
 
 TEST_F(StandingsTest, TheShareOfVictoriesDecidesBetweenAsManyStars) {
