@@ -7,11 +7,13 @@
 #include <charconv>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <optional>
 #include <string_view>
 #include <thread>
 #include <utility>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/protocol/link/Asio.h"
 
@@ -42,6 +44,15 @@ std::string Decoded(std::string_view text) {
         if (isCode) i += 2;
     }
     return decoded;
+}
+
+// The time as HTTP writes it.
+std::string Date() {
+    const auto now = static_cast<std::time_t>(engine::Clock::UnixMs() / 1000);
+    std::tm utc{};
+    gmtime_r(&now, &utc);
+    char text[32];
+    return {text, std::strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", &utc)};
 }
 
 HttpServer::Request Read(Asked& message) {
@@ -104,6 +115,7 @@ struct HttpServer::Content {
             isHeadOnly = message.method() == http::verb::head;
             response = Told(http::status::ok, message.version());
             response.keep_alive(message.keep_alive());
+            response.set(http::field::date, Date());
             const HttpServer::Request request = server::Read(message);
             range = request.Header("Range");
             server.handler(request, [self = shared_from_this()](HttpServer::Response answer) {

@@ -9,6 +9,7 @@
 #include "game/framework/base/Session.h"
 #include "game/framework/base/Tools.h"
 #include "game/framework/time/FM.h"
+#include "game/framework/time/TimeUtil.h"
 #include "game/net/NetHost.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/HttpEventConfig.h"
@@ -144,7 +145,9 @@ void HttpEventSender::TrySend(SendNode node) {
         std::any_of(_waitSend.begin(), _waitSend.end(), [](const SendNode& waiting) { return IsAwaited(*waiting.at); });
     if (at.Is(HttpEventConfig::Busy) || isAwaited) OpenWait();
     _isSending = true;
-    transfer = client.Send(std::move(request), [this, node = std::move(node)](const engine::HttpResponse& response) {
+    transfer = client.Send(std::move(request), [this, asked = TimeUtil::GetNowLocalTime(),
+                                                node = std::move(node)](const engine::HttpResponse& response) {
+        TimeUtil::HearServerTime(response.date, asked);
         Receive(node, response);
     });
 }

@@ -106,6 +106,9 @@ class PatientHttp : public engine::HttpClient {
                                  --open_;
                                  ++answered_;
                                  engine::HttpResponse changed = response;
+                                 // The server's clock goes with the game's, although a minute of it passes here in a
+                                 // moment.
+                                 changed.date = engine::Clock::UnixMs() / 1000;
                                  if (Game::onAnswer) Game::onAnswer(url, changed);
                                  const int lateMs = Game::lateness ? Game::lateness(url) : 0;
                                  if (lateMs == 0) return done(changed);

@@ -29,6 +29,7 @@ class FakeHttp : public engine::HttpClient {
         engine::HttpResponse response;
         response.status = status;
         response.body = body;
+        response.date = date;
         if (done) done(response);
     }
     void Fail() { Answer(0, ""); }
@@ -43,6 +44,8 @@ class FakeHttp : public engine::HttpClient {
     }
 
     std::vector<engine::HttpRequest> sent;
+    // What the server's clock says, in Unix seconds.
+    std::int64_t date = -1;
 
   private:
     Done waiting;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/framework/time/TimeUtil.h"
 #include "game/net/HttpEventSender.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/HttpEventConfig.h"
@@ -164,6 +165,24 @@ TEST_F(SenderTest, WhoAsksAgainAfterALostAnswerPaysOnce) {
     EXPECT_NE(idOf(star), unseen) << "the player has seen what became of it";
     EXPECT_EQ(idOf(store), offers) << "no sync brings the offers";
     EXPECT_NE(idOf(store), offers);
+}
+
+// This device's clock may be wrong, or the device sleep before it reads the answer.
+TEST_F(SenderTest, TheServerTellsTheTime) {
+    constexpr std::int64_t second = 1000, hour = 3600 * second;
+    const struct {
+        std::int64_t ahead, tookMs, mostWrong;
+    } answers[] = {
+        {0, 50, 0},     {0, 8 * hour, 0}, {2 * second, 50, second}, {3 * hour, 50, second}, {-30 * hour, 50, second},
+        {0, 50, second}};
+    for (const auto& answer : answers) {
+        SCOPED_TRACE(&answer - answers);
+        http.date = (engine::Clock::UnixMs() - answer.ahead) / second;
+        NetEventManager::SendEvent("hunHuo");
+        engine::Clock::Advance(answer.tookMs);
+        http.Answer(200);
+        EXPECT_LE(std::abs(TimeUtil::GetNowTime() - engine::Clock::UnixMs() + answer.ahead), answer.mostWrong);
+    }
 }
 
 TEST_F(SenderTest, SecretsStayOutOfTheLogAndOffOpenNetworks) {

@@ -48,11 +48,18 @@ std::int64_t PassedIntervals(std::int64_t last, std::int64_t interval, std::int6
 }
 
 const ResetWithPlayer reset(TimeUtil::serverOffset);
+const ResetWithGame resetClock(TimeUtil::serverAhead);
 
 }  // namespace
 
-std::int64_t TimeUtil::GetNowTime() {
+std::int64_t TimeUtil::GetNowLocalTime() {
     return engine::Clock::UnixMs();
+}
+
+void TimeUtil::HearServerTime(std::int64_t seconds, std::int64_t asked) {
+    // It was within that second, and between question and answer. A clock that may be right stays as it is.
+    const std::int64_t told = seconds * 1000, least = told - GetNowLocalTime(), most = told + 999 - asked;
+    if (seconds > 0 && least <= most) serverAhead = std::clamp(serverAhead, least, most);
 }
 
 DateTime TimeUtil::DateOf(DateTime time) {

@@ -35,13 +35,19 @@ class DelayNode {
     bool isStarted = false;
 };
 
-// The game's time: the device's clock, the day numbers of its calendar and its countdown texts. Delays run on a clock
-// that the player cannot set back.
+// The game's time: its clock, the day numbers of its calendar and its countdown texts. Delays run on a clock that the
+// player cannot set back.
 class TimeUtil {
   public:
-    // Unix milliseconds.
-    static std::int64_t GetNowTime();
-    static std::int64_t GetNowLocalTime() { return GetNowTime(); }
+    // Unix milliseconds by the server's clock, which decides, as far as it has told. This device's may be hours wrong.
+    static std::int64_t GetNowTime() { return GetNowLocalTime() + serverAhead; }
+    // The same by this device's clock.
+    static std::int64_t GetNowLocalTime();
+    // An answer of the server says its time in Unix seconds. This device's, in milliseconds, was `asked` at the
+    // question.
+    static void HearServerTime(std::int64_t seconds, std::int64_t asked);
+    // Milliseconds.
+    static inline std::int64_t serverAhead = 0;
     // How far the server's calendar is ahead of UTC, in milliseconds. While the server has told it, "local" means
     // there, since its days are the player's. Else it means this device's zone.
     static inline std::optional<std::int64_t> serverOffset;

@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
+#include "game/framework/time/TimeUtil.h"
 #include "game/rules/border/Picture.h"
 #include "game/rules/border/PvpLink.h"
 #include "game/rules/cards/NormalCard.h"
@@ -44,7 +45,7 @@ void PvpMapData::StartPvpGame(const GameStartResult& startInfo) {
 }
 
 void PvpMapData::SetTurnTimeout(long long deadline) {
-    turnTimeout = deadline - engine::Clock::UnixMs() + engine::Clock::MonotonicMs();
+    turnTimeout = deadline - TimeUtil::GetNowTime() + engine::Clock::MonotonicMs();
     RunLog("服务器时间_", GetTimeout() / 1000);
     EM::Send(PvpTimeChanged{true});
 }
