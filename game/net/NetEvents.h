@@ -17,6 +17,12 @@ struct RequestFailed {
     RequestEnd end = {};
 };
 
+// The game is in step with the server again: after a login, and after answers that got lost. Windows ask again for what
+// they lack.
+struct PlayerSynced {
+    static constexpr const char* Name = "playerSynced";
+};
+
 // A code to log in is on its way to the player's phone.
 struct CheckCodeSent {
     static constexpr const char* Name = "checkCode";

@@ -199,6 +199,7 @@ void ReceiveEventLogic::SyncPlayerDataResult(const NetEventData& event) {
     if (event.code != 0) return DoErrorCodeHandle(event);
     LoginFlow::hasData = true;
     NetHost::Now().SyncPlayerDataOver();
+    EM::Send(PlayerSynced{});
 }
 
 void ReceiveEventLogic::Zones(const NetEventData& event) {

@@ -11,6 +11,8 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/UIButton.h"
+#include "game/net/NetEventManager.h"
+#include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/ui/mall/Purchases.h"
 #include "tests/journeys/Arrive.h"
@@ -210,6 +212,44 @@ TEST(Mall, FillsItsShelvesOnceTheServerIsBack) {
     game.StartServer();
     game.WaitFor("新手礼包", 60);
     EXPECT_FALSE(game.Shows("暂时连不上商城，恢复后会自动显示"));
+}
+
+TEST(Mall, FillsItsShelvesOnceTheLoginIsRenewed) {
+    Game game;
+    Arrive(game);
+    NetEventManager::LoginToken = "unknown";
+    game.Tap("商城");
+    game.WaitFor("新手礼包", 30);
+    EXPECT_FALSE(game.Shows("暂时连不上商城，恢复后会自动显示"));
+}
+
+// It has them by its own clock. That of this device is nine hours ahead.
+TEST(Mall, AsksOnceForNewGoodsWhenTheServerHasThem) {
+    constexpr std::int64_t ahead = 9 * 3600;
+    Game game;
+    engine::Clock::Hold(engine::Clock::UnixMs() + 1000 * ahead);
+    int asked = 0;
+    Game::onAnswer = [&asked](const std::string& url, engine::HttpResponse& response) {
+        response.date -= ahead;
+        asked += url.find(Requests::GetMallData::at.path) != std::string::npos;
+    };
+    Arrive(game);
+    game.Tap("商城");
+    game.WaitFor("新手礼包");
+    game.Wait(0.5);
+    game.Tap("神秘商店");
+    game.WaitFor("每日补给");
+    asked = 0;
+    game.Wait(30);
+    EXPECT_EQ(asked, 0);
+    game.StopServer();
+    engine::Clock::Hold(1000 * (MallData::ins->refreshTime + ahead));
+    game.Wait(90);
+    game.Picture("mall-overdue");
+    EXPECT_EQ(asked, 1);
+    game.StartServer();
+    game.WaitUntil([&] { return asked == 2; }, "another look at the goods", 60);
+    Game::onAnswer = nullptr;
 }
 
 TEST(Mall, ShowsWhatWasBoughtAlsoWhenTheAnswerWasLost) {

@@ -1,11 +1,18 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 
 #include "engine/net/Http.h"
 #include "game/framework/base/Global.h"
+#include "game/framework/window/UIM.h"
+#include "game/protocol/HttpEventConfig.h"
+#include "game/ui/collection/SoulPanel.h"
+#include "game/ui/mail/MailPanel.h"
+#include "game/ui/rank/RankManager.h"
 #include "tests/journeys/Arrive.h"
 
 // What the game needs to start and does not get. It has its own server here, as a player's has.
@@ -58,6 +65,43 @@ TEST(Trouble, EndsInOneMessageThatTriesAgain) {
     fs::remove(Global::savePath + "cache");
     game.Tap("重试");
     EXPECT_EQ(NameInTheLobby(game), name);
+}
+
+TEST(Trouble, FillsWindowsOnceTheServerIsBack) {
+    using namespace duskvale;
+    const struct {
+        const HttpEventConfig& asked;
+        std::function<void()> open;
+        const char *window, *content;
+    } windows[] = {
+        {Requests::GetMailList::at, [] { UIM::Open<MailPanel>(); }, "MailPanel", "守夜人的来信"},
+        {Requests::SycSoulReward::at, [] { UIM::Open<SoulPanel>(); }, "SoulPanel", "+1/每小时"},
+        {Requests::GetRankData::at, [] { RankManager::OpenLevelRankPanel(1, 1); }, "RankPanel", "电脑"},
+    };
+    Game game;
+    game.Expect("发送出现异常");
+    bool isBack = false;
+    Game::onAnswer = [&](const std::string& url, engine::HttpResponse& response) {
+        const bool isLost =
+            std::ranges::any_of(windows, [&url](const auto& window) { return url.ends_with(window.asked.path); });
+        if (isLost && !isBack) response = {};
+    };
+    Arrive(game);
+    SendEventLogic::Ask(Requests::SoulCollect{1});
+    for (const auto& window : windows) {
+        isBack = false;
+        window.open();
+        game.WaitFor(window.window);
+        game.Wait(3);
+        game.Picture(std::string("trouble-") + window.window);
+        EXPECT_FALSE(game.Shows(window.content)) << window.window;
+        EXPECT_FALSE(game.Shows("信箱空空，只有风来过")) << "nobody knows yet";
+        isBack = true;
+        game.WaitFor(window.content, 60);
+        game.Back();
+        game.WaitUntilGone(window.window);
+    }
+    Game::onAnswer = nullptr;
 }
 
 TEST(Trouble, LosesNoProgressWithADamagedFile) {

@@ -18,6 +18,7 @@
 #include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
 #include "game/net/Payload.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
@@ -104,17 +105,14 @@ void SoulPanel::OnCreated() {
     helpBtn->SetClick([] { UIM::Open<SoulHelp>([](SoulHelp& help) { help.SetContent(rules); }); });
     originBtn->SetClick([] { UIM::Open<JiyiOriginPanel>([](JiyiOriginPanel& list) { list.OpenOrigin(); }); });
     rewardBtn->SetClick([] { UIM::Open<ShoujiRewardPanel>([](ShoujiRewardPanel& list) { list.OpenSoulReward(); }); });
-    guaJiJiangLiBtn->SetClick([this] {
-        // The server may have been away when the window opened.
-        if (RewardItems.empty()) SendEventLogic::Ask(Requests::SycSoulReward{});
-        SendEventLogic::Ask(Requests::GetSoulReward{});
-    });
+    guaJiJiangLiBtn->SetClick([] { SendEventLogic::Ask(Requests::GetSoulReward{}); });
 }
 
 void SoulPanel::OnOpen() {
     Listen<SoulProductionChanged>([this] { RefreshData(); });
     Listen<SoulsChanged>([this] { RefreshCounts(); });
     Listen<CollectRewardsChanged>([this] { RefreshRewardRed(); });
+    Listen<PlayerSynced>([] { SendEventLogic::Ask(Requests::SycSoulReward{}); });
     SendEventLogic::Ask(Requests::SycSoulReward{});
     PlayMusic(SoundConfig::Bg::bg_story_c_1);
     RefreshData();

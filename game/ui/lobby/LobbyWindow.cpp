@@ -22,6 +22,7 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
 #include "game/rules/cards/CardFactory.h"
 #include "game/rules/modes/LevelMapData.h"
 #include "game/rules/run/RandomTools.h"
@@ -98,6 +99,7 @@ void LobbyWindow::OnOpen() {
     Listen<LotteryChanged>([this] { RefreshChouKa(); });
     Listen<DayRewardsChanged>([this] { RefreshTasks(); });
     Listen<MailMsg>([this] { RefreshMail(); });
+    Listen<PlayerSynced>([] { MailManager::GetList(true); });
     Listen<DailyGiftChanged>([this] { RefreshMall(); });
     // Without a run, cards and tags are described as in a chapter.
     LevelMapData::SetActive();

@@ -70,7 +70,7 @@ void MailPanel::OnOpen() {
 void MailPanel::Show() {
     const auto& list = MailManager::GetList();
     scroll->ClearData();
-    noMailBox->SetActive(!list || list->empty());
+    noMailBox->SetActive(list && list->empty());
     if (list) scroll->AddDataList({list->begin(), list->end()});
 }
 

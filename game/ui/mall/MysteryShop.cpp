@@ -109,7 +109,7 @@ void MysteryShop::RefreshGoods() {
 }
 
 void MysteryShop::OnFrame(float) {
-    constexpr std::int64_t patienceMs = 2000, pauseS = 10, laterS = 60;
+    constexpr std::int64_t patienceMs = 2000, pauseS = 10;
     if (!MallData::ins || MallData::ins->refreshTime == 0) return;
     const std::int64_t left = MallData::ins->refreshTime * 1000 - TimeUtil::GetNowTime();
     if (left > -patienceMs) {
@@ -119,7 +119,6 @@ void MysteryShop::OnFrame(float) {
     const double now = engine::Engine::Get().time();
     if (now - sendTime < pauseS) return;
     sendTime = now;
-    MallData::ins->refreshTime += laterS;
     getData();
 }
 

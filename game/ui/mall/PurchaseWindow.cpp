@@ -92,15 +92,16 @@ void PurchaseWindow::OnCreated() {
     btnDiamondInfo->SetClick([] { ShowTips(GoodsManager::Diamond); });
     btnDiamond->SetClick([this] { Choose(PurchaseShopType::Diamond); });
     btnWatch->SetClick([] { AdWindow::Open(AdType::ZuanShi); });
-    mysteryShop->getData = [this] { GetData(); };
+    mysteryShop->getData = [this] {
+        if (!isUnanswered) GetData();
+    };
     OnTab(toggles, [this](std::size_t tab) { Choose(static_cast<PurchaseShopType>(tab)); });
 }
 
 void PurchaseWindow::OnOpen() {
     Listen<GoodsChanged>([this] { RefreshHeader(); });
-    Listen<UserInfoChanged>([this] {
-        RefreshHeader();
-        // The server is back.
+    Listen<UserInfoChanged>([this] { RefreshHeader(); });
+    Listen<PlayerSynced>([this] {
         if (isUnanswered) GetData();
     });
     Listen<RequestFailed>([this](const RequestFailed& request) {
@@ -132,12 +133,13 @@ void PurchaseWindow::Choose(PurchaseShopType shop) {
 }
 
 void PurchaseWindow::GetData() {
-    isUnanswered = false;
+    isUnanswered = true;
     SendEventLogic::GetMallData(MallData::ins ? MallData::ins->version : 0, static_cast<int>(TypeOf(currentShopType)));
 }
 
 void PurchaseWindow::SetData(MallType shop, const std::vector<UserMallVo>& list) {
     if (shop != TypeOf(currentShopType)) return;
+    isUnanswered = false;
     isFilled[static_cast<std::size_t>(currentShopType)] = true;
     notice->object().SetActive(false);
     if (list.empty()) return GameTips::Open("暂无商品");

@@ -58,7 +58,7 @@ class PurchaseWindow : public Window {
     std::array<bool, 3> isFilled{};
     // Ids, once a shop has been seen since the window opened.
     std::array<std::optional<std::set<int>>, 3> soldOutBefore;
-    bool isUnanswered = false;  // the server was away
+    bool isUnanswered = false;  // what the server has is still to come
     int tick = 0;               // frames, for the mark at the level that nobody has read about
 };
 

@@ -106,7 +106,7 @@ bool Purchases::CheckMysteryRedPoint() {
     if (!UserLocalData::ins) return false;
     UserLocalData& local = *UserLocalData::ins;
     const DateTime today = TimeUtil::DateOf(TimeUtil::Now());
-    if (local.lastDailyGiftDate == DateTime() || local.lastDailyGiftDate < today) {
+    if (local.lastDailyGiftDate != today) {
         local.lastDailyGiftDate = today;
         local.hasNewDailyGift = true;
         local.Save();

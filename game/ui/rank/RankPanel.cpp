@@ -11,6 +11,7 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
+#include "game/net/NetEvents.h"
 #include "game/ui/GoodsImage.h"
 #include "game/ui/SoulHelp.h"
 
@@ -107,6 +108,12 @@ void RankPanel::OnCreated() {
     }
 }
 
+void RankPanel::OnOpen() {
+    Listen<PlayerSynced>([this] {
+        if (isUnanswered) Ask(nextStart);
+    });
+}
+
 void RankPanel::OnClosed() {
     ++question;
     scroll->ClearData();
@@ -140,6 +147,8 @@ void RankPanel::SetIndex(std::size_t index) {
 
 void RankPanel::Ask(int start) {
     nextRequestMark = nullptr;
+    nextStart = start;
+    isUnanswered = true;
     const auto receive = [asked = ++question, start, me = engine::Ref(*this)](const std::vector<RankVo>* list,
                                                                               const RankVo& own) {
         if (!me || !me->isOpen || asked != me->question) return;
@@ -148,6 +157,7 @@ void RankPanel::Ask(int start) {
         me->scroll->RemoveData([](const ScrollData& data) { return !data; });
         me->scroll->ForceRefresh();
         if (!list) return GameTips::Open("数据请求失败，请重试");
+        me->isUnanswered = false;
         me->Receive(*list, start);
     };
     RankManager::GetRankData(serverType, receive, start, start + pageSize - 1, gameRankType);

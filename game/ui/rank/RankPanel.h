@@ -46,6 +46,7 @@ class RankPanel : public Window {
 
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;
+    void OnOpen() override;
     void OnClosed() override;
 
   private:
@@ -69,6 +70,7 @@ class RankPanel : public Window {
     // The entry whose appearance asks for the next page, and that page's first place.
     ScrollData nextRequestMark;
     int nextStart = 0;
+    bool isUnanswered = false;  // that page was asked for
     // Answers to earlier questions are not shown any more.
     int question = 0;
 };
