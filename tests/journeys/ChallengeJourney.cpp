@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/Clock.h"
+#include "engine/net/Http.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserInfoData.h"
+#include "game/framework/base/Tools.h"
+#include "game/protocol/Codes.h"
+#include "game/protocol/Requests.h"
 #include "game/rules/modes/DailyMapData.h"
 #include "game/ui/challenge/ChallengePanel.h"
 #include "tests/journeys/Progress.h"
@@ -105,6 +110,63 @@ TEST(Challenge, RewardsItsFirstVictoryOfTheDay) {
     game.WaitFor("isGain");
     game.Wait(1);
     game.Picture("challenge-gained");
+}
+
+// Where the two clocks differ, the server may still have named yesterday's.
+TEST(Challenge, YesterdaysIsRefusedOnlyOnce) {
+    Game game;
+    Arrive(game);
+    WinNodes(game, 1);
+    WinNodes(game, 2);
+    const auto look = [&] {
+        game.Tap("shilianBtn");
+        game.WaitFor("ChallengePanel");
+        game.Wait(1);
+    };
+    look();
+    const int yesterdays = ChallengePanel::GetNowChallengeId() == 1 ? 2 : 1;
+    game.Tap("closeButton");
+    game.WaitUntilGone("ChallengePanel");
+    Game::onAnswer = [=](const std::string& url, engine::HttpResponse& response) {
+        if (!url.ends_with(Requests::GetTodayChallenge::at.path)) return;
+        response.body = engine::Json::array({{{"event", Constants::ReceiveEventCode::TodayChallenge},
+                                              {"data", Tools::EncodeStringData(yesterdays, true)}}})
+                            .dump();
+    };
+    look();
+    Game::onAnswer = nullptr;
+    game.Tap("playButton");
+    game.WaitFor("游戏开始失败:今日试炼已经轮换，请重新选择");
+    game.Wait(1);
+    game.Picture("challenge-yesterdays");
+    Enter(game);
+}
+
+TEST(Challenge, ANewDayIsAskedForOnceUntilTheServerIsBack) {
+    Game game;
+    Arrive(game);
+    WinNodes(game, 1);
+    WinNodes(game, 2);
+    game.Tap("shilianBtn");
+    game.WaitFor("ChallengePanel");
+    game.Wait(1);
+    int asked = 0, answered = 0;
+    Game::onAnswer = [&](const std::string& url, const engine::HttpResponse& response) {
+        if (!url.ends_with(Requests::GetTodayChallenge::at.path)) return;
+        ++asked;
+        answered += response.status == 200;
+    };
+    game.StopServer();
+    constexpr std::int64_t day = 24 * 3600 * 1000;
+    engine::Clock::Hold(engine::Clock::UnixMs() + day);
+    game.Wait(60);
+    game.Picture("challenge-offline");
+    EXPECT_EQ(asked, 1);
+    game.StartServer();
+    game.WaitUntil([&] { return answered == 1; }, "the new day's trial", 60);
+    game.Wait(10);
+    EXPECT_EQ(asked, 2);
+    Game::onAnswer = nullptr;
 }
 
 // A server may have newer tables.

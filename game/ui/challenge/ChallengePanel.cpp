@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "engine/assets/Fields.h"
 #include "engine/base/Log.h"
@@ -16,6 +17,7 @@
 #include "game/framework/window/CloseWith.h"
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/NetEvents.h"
 #include "game/net/Payload.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
@@ -30,13 +32,9 @@ namespace {
 constexpr engine::Color Normal{0, 0.9647059f, 1, 1};
 constexpr engine::Color NotEnough{1, 0.2046183f, 0, 1};
 
-struct Today {
-    int cfgId = 0;
-    // The day for which the server has named it.
-    DateTime date;
-};
-Today today;
-const ResetWithPlayer reset(today, ChallengePanel::challengeTime);
+// The last one that the server has named.
+int todaysId = 0;
+const ResetWithPlayer reset(todaysId, ChallengePanel::challengeTime);
 
 // What a goal asks, before anything of it is done.
 std::string GoalText(const GameGoalNode& goal) {
@@ -54,7 +52,7 @@ std::string GoalText(const GameGoalNode& goal) {
 // ---- Today's trial -------------------------------------------------------------------------------------------------
 
 void ChallengePanel::Show() {
-    if (today.cfgId != 0 && today.date == TimeUtil::DateOf(TimeUtil::Now())) return UIM::Open<ChallengePanel>();
+    // Each time: the server alone knows when its day ends.
     SendEventLogic::Ask(Requests::GetTodayChallenge{});
 }
 
@@ -68,21 +66,21 @@ void ChallengePanel::UpdateChallengeCfg(int id) {
         UIM::Close<ChallengePanel>();  // it may still show yesterday's
         return GameTips::Open("挑战配置加载失败，请重启游戏后再次尝试");
     }
-    today = {id, TimeUtil::DateOf(TimeUtil::Now())};
+    todaysId = id;
     if (auto* panel = UIM::Get<ChallengePanel>()) return panel->SetData();
     UIM::Open<ChallengePanel>();
 }
 
 int ChallengePanel::GetNowChallengeId() {
-    return today.cfgId;
+    return todaysId;
 }
 
 const DailyChallengeCfg* ChallengePanel::GetNowChallenge() {
-    return CfgManager::GetChallengeCfg(today.cfgId);
+    return CfgManager::GetChallengeCfg(todaysId);
 }
 
 bool ChallengePanel::IsRewardDue() {
-    return TimeUtil::DateOf(TimeUtil::Now()) > TimeUtil::DateOf(challengeTime);
+    return TimeUtil::DateOf(TimeUtil::Now()) != TimeUtil::DateOf(challengeTime);
 }
 
 // ---- The window ----------------------------------------------------------------------------------------------------
@@ -100,6 +98,8 @@ void ChallengePanel::OnCreated() {
 
 void ChallengePanel::OnOpen() {
     Listen<StaminaChanged>([this] { RefreshHunhuo(); });
+    Listen<PlayerSynced>(Show);
+    day = TimeUtil::GetNowDay();
     SetData();
 }
 
@@ -137,7 +137,8 @@ void ChallengePanel::OnFrame(float) {
     currentFrame = pause;
     SetTime();
     // Midnight has passed.
-    if (today.date != TimeUtil::DateOf(TimeUtil::Now())) Show();
+    const int today = TimeUtil::GetNowDay();
+    if (std::exchange(day, today) != today) Show();
 }
 
 void ChallengePanel::SetTime() {

@@ -56,6 +56,7 @@ class ChallengePanel : public Window {
     const DailyChallengeCfg* config = nullptr;
     int cost = 0;
     int currentFrame = 0;  // to the next look at the time
+    int day = 0;           // for which it has asked
 };
 
 }  // namespace duskvale
