@@ -50,23 +50,26 @@ void CheckBoards(WrittenTables& tables) {
     });
 }
 
-// "召唤券×5" gives five, and so does each choice where a reward group is sold.
+// "召唤券×5" gives five, and so does each choice where a reward group is sold. The titles of bundles, and of what comes
+// day by day, may tell anything.
 void CheckTitle(WrittenTables& tables, const Json& offer) {
     static const std::string times = "×";
     const std::string title = Key(In(offer, "title"));
     const std::size_t at = title.find(times);
-    if (at == std::string::npos) return;
-    const int said = std::atoi(title.c_str() + at + times.size());
+    const int said = at == std::string::npos ? 0 : std::atoi(title.c_str() + at + times.size());
+    const Json& items = In(offer, "items");
+    const bool isBundle = items.size() != 1;
+    const bool comesAtOnce = NumberIn(offer, "deliveryType") == static_cast<int>(DeliveryType::AtOnce);
+    if (said == 0 || isBundle || !comesAtOnce) return;
+    const Json& item = items.front();
+    const bool isGroup = NumberIn(item, "type") == static_cast<int>(RewardType::Group);
     const Json& groups = In(tables.sources[serverRules], "rewardGroups");
-    for (const Json& item : In(offer, "items")) {
-        const bool isGroup = NumberIn(item, "type") == static_cast<int>(RewardType::Group);
-        const Json choices = isGroup ? In(groups, Key(In(item, "id")).c_str()) : Json::array({item});
-        for (const Json& choice : choices) {
-            const int given = NumberIn(choice, "num") * (isGroup ? NumberIn(item, "num") : 1);
-            if (given != said)
-                tables.Error("mallConfig", offer, "title",
-                             "the title says " + std::to_string(said) + ", and it gives " + std::to_string(given));
-        }
+    const Json choices = isGroup ? In(groups, Key(In(item, "id")).c_str()) : items;
+    for (const Json& choice : choices) {
+        const int given = NumberIn(choice, "num") * (isGroup ? NumberIn(item, "num") : 1);
+        if (given != said)
+            tables.Error("mallConfig", offer, "title",
+                         "the title says " + std::to_string(said) + ", and it gives " + std::to_string(given));
     }
 }
 
@@ -136,8 +139,10 @@ void CheckRewardGroups(WrittenTables& tables) {
             tables.Error(serverRules, groups, id, "nothing can be drawn from the reward group " + id);
     }
     for (const Json& choices : groups) {
+        if (!choices.is_array()) continue;  // where their lines are noted
+        tables.Check<std::vector<RewardChoice>>(serverRules, choices, WithoutPlaces(choices));
         for (const Json& choice : choices) {
-            if (choice.is_object() && NumberIn(choice, "type") == static_cast<int>(RewardType::Group))
+            if (NumberIn(choice, "type") == static_cast<int>(RewardType::Group))
                 tables.Error(serverRules, choice, "type", "a reward group can't hold another");
         }
     }

@@ -92,6 +92,7 @@ class Reader : public WrittenTables {
         Json& rows = served[table] = Json::array();
         Load(table);
         if (table == "chapterCfg") NumberChapters(sources[table]);
+        if (sources[table].is_object()) Error(table, sources[table], "", "this table is a list of rows: [...]");
         if (!sources[table].is_array()) return;
         for (const Json& source : sources[table]) {
             Json row = WithoutPlaces(source);

@@ -50,6 +50,8 @@ void WrittenTables::CheckColumns(const std::string& table, const Json& source, c
         }
     }
     if (!source.is_object() || !written.is_object()) return;
+    const bool isReward = written.contains("isPre");  // nothing else has this column
+    if (isReward) CheckGives(table, source);
     for (const auto& [name, member] : source.items()) {
         if (name == engine::linesKey || member.is_null()) continue;
         const auto found = written.find(name);
@@ -59,6 +61,14 @@ void WrittenTables::CheckColumns(const std::string& table, const Json& source, c
             CheckColumns(table, member, *found);
         }
     }
+}
+
+// The record has a usual value for whatever is left out, with which it would give nothing.
+void WrittenTables::CheckGives(const std::string& table, const Json& reward) {
+    if (NumberIn(reward, "type") <= 0) Error(table, reward, "type", "a reward needs a \"type\"");
+    if (NumberIn(reward, "id") <= 0 && In(reward, "ids").empty())
+        Error(table, reward, "id", "a reward needs an \"id\"");
+    if (NumberIn(reward, "num") <= 0) Error(table, reward, "num", "a reward needs a \"num\" above 0");
 }
 
 Json WithoutPlaces(const Json& json) {

@@ -40,6 +40,7 @@ struct WrittenTables {
     // Reports what begins with the members on the way to the mistake, each before a ":".
     void ErrorAt(const std::string& table, const engine::Json& source, const std::string& what);
     void CheckColumns(const std::string& table, const engine::Json& source, const engine::Json& written);
+    void CheckGives(const std::string& table, const engine::Json& reward);
 };
 
 engine::Json WithoutPlaces(const engine::Json& json);

@@ -173,6 +173,7 @@ TEST_F(BrokenTablesTest, ReportWrongTalksAndServerRules) {
 
 // Each slip is good JSON in a column that exists, and would be found by a player.
 TEST_F(BrokenTablesTest, ReportWhatNobodyCouldPlayWith) {
+    constexpr const char* noNum = "a reward needs a \"num\" above 0";
     const struct {
         const char *table, *good, *bad, *error;
     } slips[] = {
@@ -180,6 +181,11 @@ TEST_F(BrokenTablesTest, ReportWhatNobodyCouldPlayWith) {
         {"mallConfig", "\"items\": [{\"type\": 1, \"id\": 15, \"num\": 320}]", "\"items\": []",
          "an offer needs \"items\""},
         {"mallConfig", "随机卡牌碎片×30", "随机卡牌碎片×3", "the title says 3, and it gives 30"},
+        {"mallConfig", "\"id\": 15, \"num\": 320", "\"id\": 15", noNum},
+        {"taskConfig", "\"type\": 3, \"id\": 80, \"num\": 150", "\"id\": 80, \"num\": 150",
+         "a reward needs a \"type\""},
+        {"../server", "\"ids\": [12, 13, 14, 16], \"num\": 30", "\"ids\": [12, 13, 14, 16]", noNum},
+        {"../server", "\"id\": 12, \"num\": 20", "\"id\": 12", noNum},
         {"chapterCfg", "\"isBossLv\": 1, \"autoPass\": 1, \"mapCardCfg\": 10103",
          "\"isBossLv\": 1, \"autoPass\": 1, \"mapCardCfg\": 10101", "the board 10101 has no boss"},
         {"chapterCfg", "\"cost\": 5", "\"cost\": 500", "nobody has more stamina than 100"},
@@ -202,6 +208,11 @@ TEST_F(BrokenTablesTest, ReportWhatNobodyCouldPlayWith) {
     };
     for (const auto& [table, good, bad, error] : slips)
         EXPECT_THAT(ErrorsAfter(table, good, bad), ElementsAre(HasSubstr(error))) << bad;
+    EXPECT_THAT(ErrorsAfter("mallConfig", "\"id\": 79, \"num\": 5}",
+                            "\"id\": 79, \"num\": 5}, {\"type\": 1, \"id\": 15, \"num\": 9}"),
+                IsEmpty())
+        << "what a bundle's title counts is not what it holds of each";
+    EXPECT_THAT(Errors("mallConfig", "{}"), ElementsAre("1: this table is a list of rows: [...]"));
     std::string board = ReadFile(folder / "tables/mapCardCfg.json").value();
     board = std::regex_replace(board, std::regex("\"score\": [0-9]+"), "\"score\": 0");
     EXPECT_THAT(Errors("mapCardCfg", board), Contains(HasSubstr("2: randomPlans needs a \"score\" above 0")));
