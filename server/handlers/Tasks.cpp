@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "game/data/config/CardVo.h"
+#include "game/data/config/RoleVo.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Counters.h"
 #include "game/protocol/ModeGates.h"
@@ -135,6 +137,28 @@ Json Growth(const Json& counters, const Json& since) {
     return growth;
 }
 
+// Of all cards and roles, also of those that the player is still to find.
+int UpgradesLeft(const Call& call) {
+    int left = 0;
+    const auto add = [&](Upgrade kind, int id, int step) {
+        while (call.catalogue.PriceOf(kind, id, step++)) ++left;
+    };
+    const Player& player = *call.player;
+    for (const auto& [id, card] : call.catalogue.Table<CardVo>())
+        add(Upgrade::Card, id, player.Number(Block::Cards, id));
+    for (const auto& [id, role] : call.catalogue.Table<RoleVo>())
+        add(Upgrade::Role, id, std::max(0, IntOf(player.Get(Block::Roles, id), "lv") - 1));
+    return left;
+}
+
+// What counts as done when a list begins: upgrades are asked of those who have everything at its height, too.
+Json Spared(const Call& call, const char* name) {
+    int asked = 0;
+    for (const TaskItemVo& task : call.catalogue.Tasks(name))
+        if (TargetOf(task) == TaskTarget::Upgrade) asked = std::max(asked, task.targetValue);
+    return {{Counters::Upgrades, std::max(0, asked - UpgradesLeft(call))}};
+}
+
 // Every period has a list of its own, which begins once, whatever the clock does: one that was ahead for a while finds
 // the earlier list as it was left, and gives nothing twice.
 Turn Begin(Call& call, const char* name, int period) {
@@ -155,7 +179,7 @@ Turn Begin(Call& call, const char* name, int period) {
     // Those before the earliest are forgotten.
     if (!isKnown && others.size() > most && period < others.begin()->first) return Turn::None;
 
-    Json next = isKnown ? others.extract(period).mapped() : Json{{"period", period}};
+    Json next = isKnown ? others.extract(period).mapped() : Json{{"period", period}, {baseKey, Spared(call, name)}};
     next[baseKey] = Growth(counters, MemberOf(next, baseKey));
     if (others.size() > most) others.erase(others.begin());
     next[othersKey] = engine::ToJson(others);

@@ -94,6 +94,28 @@ TEST_F(TasksTest, LeadNobodyIntoAModeThatIsStillClosed) {
     EXPECT_EQ(Progress(30007, 2), -1) << "trials come after the second chapter";
 }
 
+TEST_F(TasksTest, AskNobodyForUpgradesThatAreNoLongerPossible) {
+    Json tables = SmallTables();
+    tables["taskConfig"] = Json::parse(R"({
+        "dayTask": [{"id": 1, "targetType": 12, "targetValue": 1, "rewards": [{"type": 1, "id": 2, "num": 5}]}],
+        "weekTask": [{"id": 3, "targetType": 12, "targetValue": 2, "rewards": [{"type": 1, "id": 2, "num": 7}]}]})");
+    tables["cardUpgrade"] = {{"1", {{{"2", 1}}, {{"2", 1}}, {{"2", 1}}}}};
+    tables["card"][0]["maxLv"] = 3;
+    server.reset();
+    StartServer(tables, SmallRules());
+    Login();
+    Send("cardUpgrade", {1, 1});
+    engine::Clock::Advance(7 * day);
+    EXPECT_EQ(Progress(30007, 1), 0);
+    EXPECT_EQ(Progress(30008, 3), 1) << "a single one is left of the two";
+    Send("cardUpgrade", {1, 2});
+    EXPECT_EQ(Take("dayTask", 1), 5);
+    EXPECT_EQ(Take("weekTask", 3), 7);
+    engine::Clock::Advance(day);
+    EXPECT_EQ(Take("dayTask", 1), 5) << "everything is at its height";
+    EXPECT_EQ(Take("dayTask", 1), 0);
+}
+
 TEST_F(TasksTest, BeginAnewWithEachPeriodAndNeverTwice) {
     const struct {
         int days;
