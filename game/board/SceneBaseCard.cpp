@@ -17,6 +17,7 @@
 #include "game/framework/widget/SpriteGroup.h"
 #include "game/rules/cards/NormalCard.h"
 #include "game/rules/run/BaseMapData.h"
+#include "game/rules/tags/ShieldTags.h"
 #include "game/rules/tags/TagIds.h"
 
 namespace duskvale {
@@ -180,7 +181,9 @@ void SceneBaseCard::SetFreezeEffect() {
 
 void SceneBaseCard::SetDollEffect() {
     if (!isShow || !c || !Draws()) return;
-    const bool guarded = c->HasTag(TagIds::BiHu);
+    // A used-up doll stays until its turns are over.
+    const auto doll = c->GetTag<DollTag>(TagIds::BiHu);
+    const bool guarded = doll && doll->Left() > 0;
     Keep(dollEffect, guarded, "particleForceField", *contentUI);
     guarded ? SetAddSortLayer(DollLayer) : ResetSortLayer(DollLayer);
 }

@@ -80,6 +80,21 @@ TEST(BoardPicture, TheFireGoesOutWithTheFurnace) {
     EXPECT_FALSE(burns());
 }
 
+TEST(BoardPicture, TheDollShinesWhileSomethingIsLeftOfIt) {
+    BoardStage stage;
+    stage.Open(RunWorld::Start(5, 3));
+    ASSERT_TRUE(stage.WaitForTurn());
+    const auto shines = [&] {
+        BoardPicture::Of(Board().GetRoleCardView(RoleCard::Me))->UpdateTagIcon(false);
+        return stage.engine.scene().root().FindDeep("particleForceField", false) != nullptr;
+    };
+    RoleCard::Me->AddTag(TagIds::BiHu, 9, true, {6});
+    EXPECT_TRUE(shines());
+    RoleCard::Me->ValChange({nullptr, -6, nullptr});
+    EXPECT_TRUE(RoleCard::Me->HasTag(TagIds::BiHu));
+    EXPECT_FALSE(shines());
+}
+
 TEST(BoardPicture, ABubbleStaysWithTheCardThatSpeaks) {
     BoardStage stage;
     stage.Open(RunWorld::Start(5, 3));
