@@ -65,6 +65,7 @@ Fields& Fields::Take(std::string_view name, const std::function<void(const Json&
 
 std::vector<Fields::Problem> Fields::Problems() const {
     std::vector<Problem> all = problems_;
+    if (!isWhole_) return all;  // nobody has asked for the members after the part that is missing
     for (const auto& [name, value] : json_.items())
         if (name != linesKey && std::find(taken_.begin(), taken_.end(), name) == taken_.end())
             all.push_back({name, "no such member"});
@@ -105,12 +106,14 @@ Object* Fields::FindByName(std::string_view name, bool (*hasPart)(Object&)) cons
     return found;
 }
 
-void Fields::ReportMissing(std::string_view part, const std::type_info& type) {
+void Fields::Lack(std::string_view part, const std::type_info& type) {
     const std::string problem = TypeName(type) + " 没找到属性";
+    isWhole_ = false;
     if (onlyNames_)
         Log::Error(object_.name + " " + std::string(part) + " " + problem);
-    else
+    else if (!IsNamed(part))  // else it is known what is wrong with the path
         problems_.push_back({std::string(part), problem});
+    throw std::invalid_argument("\"" + object_.name + "\" lacks the part \"" + std::string(part) + "\"");
 }
 
 void Fields::NoSuchPart(const Json& path) {

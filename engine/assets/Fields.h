@@ -26,14 +26,14 @@ class NamedAssets;
 // names; enumerations names in the order of their values; vectors lists of any of these. A part of the template is
 // named by its path, looked for below the component's object and then below each object above it; "." is the
 // component's own object. A part that the template does not name is the object below that is called like the member, at
-// any depth: one that is missing is a problem, unless the component can do without it and says so with Optional. All
-// other members that the template leaves out, and those with a wrong value, keep what they had.
+// any depth: Describe() ends at the first one that is missing, unless the component can do without it and says so with
+// Optional. All other members that the template leaves out, and those with a wrong value, keep what they had.
 class Fields {
   public:
     // `assets` may be none: then naming one is an error.
     Fields(Object& object, const Json& members, NamedAssets* assets)
         : object_(object), json_(members), assets_(assets) {}
-    // Finds parts by their names alone, and logs at once which are missing.
+    // Finds parts by their names alone, and logs which one is missing.
     explicit Fields(Object& object);
 
     template <class T>
@@ -45,12 +45,11 @@ class Fields {
             value = std::move(read);
         });
     }
+    // A part that the component needs. Throws where it is missing, so that nobody uses what is not there.
     template <class T>
     Fields& operator()(std::string_view name, Ref<T>& value) {
         Optional(name, value);
-        if (value) return *this;
-        isWhole_ = false;
-        if (!IsNamed(name)) ReportMissing(name, typeid(T));
+        if (!value) Lack(name, typeid(T));
         return *this;
     }
     // A part that the component can do without.
@@ -84,8 +83,6 @@ class Fields {
     };
     // What was wrong, unknown members included. To be asked after Describe().
     std::vector<Problem> Problems() const;
-    // False without a part that the component cannot do without: it must not be used.
-    bool IsWhole() const { return isWhole_; }
 
   private:
     Fields& Take(std::string_view name, const std::function<void(const Json&)>& read);
@@ -93,7 +90,7 @@ class Fields {
     Object& Find(const Json& path) const;
     bool IsNamed(std::string_view member) const;
     Object* FindByName(std::string_view name, bool (*hasPart)(Object&)) const;
-    void ReportMissing(std::string_view part, const std::type_info& type);
+    [[noreturn]] void Lack(std::string_view part, const std::type_info& type);
     [[noreturn]] static void NoSuchPart(const Json& path);
 
     static void Read(const Json& json, bool& value);

@@ -62,12 +62,15 @@ class TemplateBuilder {
         // Only now does every object exist that a member may point at.
         for (const Part& part : parts_) {
             Fields fields(part.component->object(), part.members, &assets_);
-            part.component->Describe(fields);
+            try {
+                part.component->Describe(fields);
+            } catch (const std::invalid_argument& error) {
+                unusable = part.place + ": " + part.name + " cannot be used: " + error.what();
+            }
             Report(part.members, part.name + ".", fields, part.place);
-            if (!fields.IsWhole()) unusable = part.place + ": " + part.name;
         }
         // Whoever wants the template ends here, and not the game where it uses what is missing.
-        if (!unusable.empty()) throw std::invalid_argument(unusable + " cannot be used");
+        if (!unusable.empty()) throw std::invalid_argument(unusable);
         for (const auto& [object, sized] : objects_)
             if (!sized) TakePictureSize(*object);
         for (const Part& part : parts_) part.component->OnLoaded();

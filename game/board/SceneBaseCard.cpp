@@ -55,11 +55,14 @@ bool SceneBaseCard::Draws() {
     if (object_) return true;
     Object* taken = cardLayer_ ? RM::GetPrefab(Template()) : nullptr;
     if (!taken) return false;
+    // Only a whole one becomes the view's own.
+    Object& content = engine::PartOf(*taken, "contentUI");
+    Image &border = engine::PartOf<Image>(content, "cardBgUI"), &picture = engine::PartOf<Image>(content, "picUI");
     template_ = Template();
     object_ = taken;
-    contentUI = engine::PartOf(*taken, "contentUI");
-    cardBgUI = engine::PartOf<Image>(*contentUI, "cardBgUI");
-    picUI = engine::PartOf<Image>(*contentUI, "picUI");
+    contentUI = content;
+    cardBgUI = border;
+    picUI = picture;
     CardDisplayUtils::Reset(*contentUI);
     // Before it can be seen, so that nothing flashes up.
     taken->SetActive(false);

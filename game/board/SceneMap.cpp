@@ -65,10 +65,12 @@ template <class Cards>
 void Use(engine::Object& map) {
     scene->replay.reset();
     scene->cards.reset();
-    scene->mapView = std::make_unique<SceneMapView>(map);
-    engine::Object& veil = scene->mapView->cardMaskUI->object();
-    scene->cards = std::make_unique<Cards>(*scene->mapView->cardLayerUI, veil);
+    scene->mapView.reset();
+    auto mapView = std::make_unique<SceneMapView>(map);
+    scene->cards = std::make_unique<Cards>(*mapView->cardLayerUI, mapView->cardMaskUI->object());
     scene->replay = std::make_unique<PvpReplay>(*scene->cards);
+    // Last: without it there is no board, as when its template lacks a part.
+    scene->mapView = std::move(mapView);
 }
 
 }  // namespace
@@ -98,9 +100,11 @@ void SceneMap::Stop() {
     TurnFlow::Close();
     isRun = false;
     FM::CancelUpdate({&*scene, "Frame", Frame});
-    scene->replay->Clear();
     CloseSelectCard();
-    scene->mapView->Clear();
+    if (scene->mapView) {
+        scene->replay->Clear();
+        scene->mapView->Clear();
+    }
     Board().Use(nullptr);
 }
 
@@ -109,7 +113,7 @@ SceneCardManager* SceneMap::Cards() {
 }
 
 void SceneMap::Frame() {
-    if (!scene->mapView->IsAlive()) return;
+    if (!scene->mapView || !scene->mapView->IsAlive()) return;
     scene->cards->ReadFinger();
     scene->mapView->Frame();
     scene->cards->Frame();

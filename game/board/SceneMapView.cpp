@@ -1,7 +1,6 @@
 #include "game/board/SceneMapView.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "engine/Engine.h"
 #include "engine/assets/Fields.h"
@@ -34,7 +33,6 @@ Cell CellOf(int grid) {
 SceneMapView::SceneMapView(engine::Object& map) : map(map) {
     engine::Fields fields(map);
     fields("cardLayerUI", cardLayerUI)("cardMaskUI", cardMaskUI)("partUI", partUI)("touchArea", touchArea);
-    if (!fields.IsWhole()) throw std::invalid_argument("the board lacks a part");
     EM::Add<FragmentsChanged>(life, [this] { SetJiyiPart(partCfg); });
     EM::Add<BoardRedrawn>(life, [this] { RefreshPart(); });
     SetJiyiPart(nullptr);

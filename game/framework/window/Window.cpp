@@ -1,7 +1,5 @@
 #include "game/framework/window/Window.h"
 
-#include <stdexcept>
-
 #include "engine/assets/Fields.h"
 #include "game/framework/time/FM.h"
 #include "game/framework/window/UIM.h"
@@ -12,7 +10,6 @@ void Window::Bind() {
     engine::Fields fields(object());
     fields("mask", mask)("title", title)("content", content)("window", window);
     Describe(fields);
-    if (!fields.IsWhole()) throw std::invalid_argument("the window \"" + object().name + "\" lacks a part");
 }
 
 void Window::RefreshSoon() {

@@ -190,7 +190,7 @@ void ChapterSelectWindow::ResetBossBtn() {
         ChapterBossItem& item = *bossItems[i];
         item.object().SetActive(i < nodes.size());
         if (i < nodes.size()) item.SetData(nodes[i], _nowLevelDifficulty);
-        if (i == 0) continue;
+        if (i == 0 || i > bossArrow.size()) continue;
         engine::Image& arrow = *bossArrow[i - 1];
         arrow.object().SetActive(i < nodes.size());
         arrow.sprite = RM::GetSprite(isHard ? "gk_icon_jiesuo_H_bg" : "gk_icon_jiesuo_bg");

@@ -121,15 +121,16 @@ void IndexPanel::OnFrame(float) {
 
 bool IndexPanel::MakeLoginPart() {
     if (login) return true;
-    login = RM::GetPrefab("titleLogin");
-    if (!login) return false;
-    Extends::SetParentInSpriteGroup(*login, *loginPlace);
-    engine::Fields fields(*login);
+    engine::Object* made = RM::GetPrefab("titleLogin");
+    if (!made) return false;
+    engine::Fields fields(*made);
     fields("btnStart", btnStart)("btnAgeRestriction", btnAgeRestriction)("btnPrivacyPolicy", btnPrivacyPolicy);
     fields("btnUserAgreement", btnUserAgreement)("btnAnnouncement", btnAnnouncement);
     fields("btnSwitchAccount", btnSwitchAccount)("btnChangeServer", btnChangeServer);
     fields("btnAccountLogin", btnAccountLogin);
     fields("serverName", serverName)("serverState", serverState)("tipsObject", tipsObject)("tips", tips);
+    login = made;
+    Extends::SetParentInSpriteGroup(*login, *loginPlace);
 
     btnStart->SetClick([] { ClickLogin(); });
     btnChangeServer->SetClick([] { UIM::Open<ChangeServerPanel>([](ChangeServerPanel& panel) { panel.SetData(); }); });

@@ -30,8 +30,8 @@ struct Lamp : Component {
 
     void Describe(Fields& f) override {
         f("on", on)("watts", watts)("angle", angle)("label", label)("at", at)("color", color);
-        f("side", side, {"left", "right"})("steps", steps)("objects", objects)("twin", twin)("sprite", sprite);
-        f("double", [this](const Json& json) { watts = 2 * json.get<int>(); });
+        f("side", side, {"left", "right"})("steps", steps)("objects", objects)("sprite", sprite);
+        f("double", [this](const Json& json) { watts = 2 * json.get<int>(); })("twin", twin);
     }
 };
 
@@ -52,8 +52,12 @@ struct FieldsTest : testing::Test {
     std::vector<std::string> Read(const char* text) {
         const Json json = ParseTemplate(text, "lamp.json");
         Fields fields(lamp.object(), json, &assets);
-        lamp.Describe(fields);
         std::vector<std::string> problems;
+        try {
+            lamp.Describe(fields);
+        } catch (const std::invalid_argument& error) {
+            problems.emplace_back(error.what());
+        }
         for (const auto& problem : fields.Problems())
             problems.push_back(PlaceOf(json, problem.member) + ": " + problem.member + ": " + problem.text);
         return problems;
@@ -82,17 +86,20 @@ TEST_F(FieldsTest, ReportsWrongMembersWithTheirPlaceAndKeepsTheOldValue) {
         "wats": 1,
         "watts": 1.5, "color": "red",  // two on one line
 
-        "side": "up", "twin": "box", "label": 7,
+        "side": "up", "twin": ".", "label": 7,
         "steps": [1, "x"], "sprite": "gone"})"),
                 testing::UnorderedElementsAre(
                     HasSubstr("lamp.json:2: wats: no such member"), HasSubstr("lamp.json:3: watts: needs a whole"),
                     HasSubstr("lamp.json:3: color: needs a colour"), HasSubstr("lamp.json:5: side: needs one of left"),
-                    HasSubstr("lamp.json:5: twin: the object \"box\" lacks"), HasSubstr("lamp.json:5: label"),
-                    HasSubstr("lamp.json:6: steps"), HasSubstr("lamp.json:6: sprite: no sprite \"gone\"")));
+                    HasSubstr("lamp.json:5: label"), HasSubstr("lamp.json:6: steps"),
+                    HasSubstr("lamp.json:6: sprite: no sprite \"gone\"")));
     EXPECT_EQ(lamp.watts, 40);
     EXPECT_EQ(lamp.label, "old");
     EXPECT_TRUE(lamp.steps.empty());
     EXPECT_EQ(lamp.sprite, assets.missing);
+    lamp.twin = nullptr;
+    EXPECT_THAT(Read(R"({"twin": "box"})"),
+                ElementsAre("\"lamp\" lacks the part \"twin\"", HasSubstr("twin: the object \"box\" lacks")));
 }
 
 TEST_F(FieldsTest, FindsPartsByTheNamesOfTheirMembers) {
@@ -105,15 +112,16 @@ TEST_F(FieldsTest, FindsPartsByTheNamesOfTheirMembers) {
     EXPECT_EQ(table.twin, &twin);
 
     Ref<Lamp> gone, rare;
-    fields("gone", gone).Optional("rare", rare);
-    EXPECT_FALSE(gone || rare);
+    fields.Optional("rare", rare);
+    EXPECT_FALSE(rare);
+    EXPECT_THROW(fields("gone", gone), std::invalid_argument) << "nobody uses what is not there";
     ASSERT_EQ(fields.Problems().size(), 1u);
     EXPECT_EQ(fields.Problems()[0].member, "gone");
 
     std::string log;
     Log::SetReceiver([&](LogKind, const std::string& text, const std::string&) { log = text; });
     Fields all(root);
-    all("twin", table.twin)("gone", gone);
+    EXPECT_THROW(all("twin", table.twin)("gone", gone), std::invalid_argument);
     Log::SetReceiver({});
     EXPECT_THAT(log, testing::MatchesRegex("root gone .*Lamp 没找到属性"));
 }

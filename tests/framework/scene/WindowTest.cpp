@@ -61,8 +61,10 @@ struct Lost : NotingWindow {
 };
 struct Lacking : NotingWindow {
     static inline const UICfg info{.name = "Lacking", .path = "note"};
-    void Describe(engine::Fields& fields) override { fields("misspelt", part); }
-    void OnCreated() override { part->SetActive(false); }
+    void Describe(engine::Fields& fields) override {
+        fields("misspelt", part);
+        part->SetActive(false);
+    }
     engine::Ref<Object> part;
 };
 struct Rich : NotingWindow {
