@@ -89,7 +89,7 @@ class TaoTuoChuKou : public NormalCard {
                 if (Cell{r, c} != place && Distance({r, c}, Pos()) > 1) places.push_back({r, c});
             }
         }
-        nowRoad = {MidNode(place)};
+        nowRoad.push_back(MidNode(place));
         nowIndex = 0;
     }
     MazeRoadNode MidNode(Cell place) const {
