@@ -172,8 +172,9 @@ struct GameServer::Content {
         route.answer(call);
         if (hasNewTasks) SendTasks(call);
         const std::string body = call.reply.Body();
-        if (player) {
-            if (player->Save()) NoteRanks(database, *player, catalogue);
+        if (player && player->Save()) {
+            NoteRanks(database, *player, catalogue);
+            // Where nothing has changed, as with a refusal, another try hears how things stand then.
             if (!requestId.empty() && request.method != "GET") accounts.KeepAnswer(player->Id(), requestId, body);
         }
         transaction.Commit();

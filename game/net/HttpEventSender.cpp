@@ -11,9 +11,10 @@
 #include "game/framework/time/FM.h"
 #include "game/framework/time/TimeUtil.h"
 #include "game/net/NetHost.h"
+#include "game/net/RequestNumbers.h"
+#include "game/net/SendEventLogic.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/HttpEventConfig.h"
-#include "game/protocol/Requests.h"
 
 namespace duskvale {
 namespace {
@@ -26,11 +27,6 @@ constexpr int pauseAfterFailureMs = 1000;
 constexpr std::size_t longestLogText = 300;
 // No honest answer comes near it, and reading one takes the game's time.
 constexpr std::size_t longestAnswer = 4u << 20;
-
-// The player waits from the moment in which he asks.
-bool IsAwaited(const HttpEventConfig& at) {
-    return at.Is(HttpEventConfig::Busy) && !at.Is(HttpEventConfig::ByItself);
-}
 
 void OpenWait() {
     NetHost::Now().OpenWait(maskSeconds, "请稍后...");
@@ -54,6 +50,11 @@ std::string ReplacedState(const HttpEventConfig& at, const std::string& data) {
     const int id = state.value("id", -1);
     // New ones have no number yet; each is a state of its own.
     return id < 0 ? std::string() : at.name + std::to_string(id);
+}
+
+// A state that is set again must reach the server, whatever came before.
+bool IsDoneOnce(const HttpEventConfig& at, const std::string& data) {
+    return at.Is(HttpEventConfig::Once) && ReplacedState(at, data).empty();
 }
 
 // The members of a JSON object as "?a=1&b=2".
@@ -80,21 +81,30 @@ void HttpEventSender::Init(const std::string& host, engine::HttpClient& client, 
     NetEventManager::sender = std::make_unique<HttpEventSender>(client, std::move(ended));
 }
 
-void HttpEventSender::Send(const std::string& name, const std::string& data) {
+void HttpEventSender::Send(const std::string& name, const std::string& data, bool isByItself) {
     const HttpEventConfig* at = HttpEventConfig::Find(name);
     if (!at) return engine::Log::Error("没有找到事件:" + name);
-    const bool isWaiting = std::any_of(_waitSend.begin(), _waitSend.end(),
-                                       [&](const SendNode& node) { return node.at == at && node.dataStr == data; });
-    if (!isWaiting) _waitSend.push_back({at, data, IdFor(*at, data)});
+    const bool isAwaited = at->Is(HttpEventConfig::Busy) && !isByItself;
+    const auto twin = std::find_if(_waitSend.begin(), _waitSend.end(),
+                                   [&](const SendNode& node) { return node.at == at && node.dataStr == data; });
+    if (twin == _waitSend.end()) {
+        _waitSend.push_back({at, data, isAwaited});
+    } else if (isAwaited) {
+        twin->isAwaited = true;
+    }
     StartSendData();
     // Behind a late one it has not gone out yet.
-    if (IsAwaited(*at) && !_waitSend.empty()) OpenWait();
+    if (isAwaited) CoverForWaiting();
+}
+
+void HttpEventSender::CoverForWaiting() const {
+    if (std::any_of(_waitSend.begin(), _waitSend.end(), [](const SendNode& node) { return node.isAwaited; }))
+        OpenWait();
 }
 
 void HttpEventSender::Clear() {
     ++generation;
     _waitSend.clear();
-    unanswered.clear();
     client.Cancel(transfer);
     _isSending = false;
 }
@@ -110,7 +120,7 @@ void HttpEventSender::StartSendData() {
 void HttpEventSender::TrySend(SendNode node) {
     const HttpEventConfig& at = *node.at;
     const auto refuse = [&] {
-        if (IsAwaited(at)) NetHost::Now().CloseWait();
+        if (node.isAwaited) NetHost::Now().CloseWait();
         End(node, RequestEnd::Refused);
     };
     const bool needsLogin = !at.Is(HttpEventConfig::NoLogin);
@@ -125,6 +135,12 @@ void HttpEventSender::TrySend(SendNode node) {
         return refuse();
     }
 
+    if (node.requestId.empty()) {
+        const auto known = RequestNumbers::Find(at, node.dataStr);
+        node.isRepeated = known.has_value();
+        node.requestId = known ? *known : NewGuid();
+        if (IsDoneOnce(at, node.dataStr)) RequestNumbers::Keep(at, node.dataStr, node.requestId);
+    }
     engine::HttpRequest request;
     request.url = Host + at.path;
     request.timeoutSeconds = maskSeconds;
@@ -141,9 +157,7 @@ void HttpEventSender::TrySend(SendNode node) {
         request.headers.emplace_back("Content-Type", "application/json");
         engine::Log::Info("发送post:" + Host + at.path + ",data:" + logged);
     }
-    const bool isAwaited =
-        std::any_of(_waitSend.begin(), _waitSend.end(), [](const SendNode& waiting) { return IsAwaited(*waiting.at); });
-    if (at.Is(HttpEventConfig::Busy) || isAwaited) OpenWait();
+    node.isAwaited ? OpenWait() : CoverForWaiting();
     _isSending = true;
     transfer = client.Send(std::move(request), [this, asked = TimeUtil::GetNowLocalTime(),
                                                 node = std::move(node)](const engine::HttpResponse& response) {
@@ -155,12 +169,13 @@ void HttpEventSender::TrySend(SendNode node) {
 void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& response) {
     const int now = generation;
     const HttpEventConfig& at = *node.at;
-    if (at.Is(HttpEventConfig::Busy)) NetHost::Now().CloseWait();
+    if (node.isAwaited) NetHost::Now().CloseWait();
     if (response.status == 0) {
         engine::Log::Error("发送出现异常:" + response.error);
         if (!isOffline) NetHost::Now().Tip("网络连接失败，请检查网络");
         isOffline = true;
         End(node, RequestEnd::Lost);
+        CoverForWaiting();
         // The others would most likely fail as well, so they wait a little.
         FM::Delay(pauseAfterFailureMs, {life, [this, now] {
                                             if (now != generation) return;
@@ -180,7 +195,7 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
     } else if (response.status == 500) {
         engine::Log::Error("错误返回:" + LogText(response.body, false));
         // What nobody waits for is tried again by itself, and says so once.
-        if (at.Is(HttpEventConfig::Busy) || !isFailing) {
+        if (node.isAwaited || !isFailing) {
             NetHost::Now().Tip("服务器无法保存数据，请检查磁盘空间后重试");
         }
         isFailing = true;
@@ -238,30 +253,18 @@ void HttpEventSender::Retry(SendNode node) {
     if (++node.times <= MaxError) {
         _waitSend.push_back(std::move(node));
     } else {
-        if (node.at->Is(HttpEventConfig::Busy)) NetHost::Now().Tip("网络连接失败，请检查网络");
+        if (node.isAwaited) NetHost::Now().Tip("网络连接失败，请检查网络");
         End(node, RequestEnd::Lost);
     }
 }
 
 void HttpEventSender::End(const SendNode& node, RequestEnd end) {
-    Remember(node, end);
+    if (end == RequestEnd::Answered || end == RequestEnd::Denied) {
+        RequestNumbers::Answered(node.requestId);
+        // The answer may be that of the first time, and tell of belongings as they were then.
+        if (node.isRepeated) SendEventLogic::SyncPlayerData(true);
+    }
     if (ended) ended(*node.at, node.dataStr, end);
-}
-
-std::string HttpEventSender::IdFor(const HttpEventConfig& at, const std::string& data) const {
-    const auto same = std::find_if(unanswered.begin(), unanswered.end(),
-                                   [&](const SendNode& node) { return node.at == &at && node.dataStr == data; });
-    return same == unanswered.end() ? NewGuid() : same->requestId;
-}
-
-void HttpEventSender::Remember(const SendNode& node, RequestEnd end) {
-    const bool isSync = node.at == &Requests::SyncPlayerData::at && end == RequestEnd::Answered;
-    std::erase_if(unanswered, [&](const SendNode& each) {
-        return each.requestId == node.requestId || (isSync && !each.at->Is(HttpEventConfig::AnswerOnly));
-    });
-    const bool isAsked = node.at->method == HttpEventConfig::Post &&
-                         (node.at->Is(HttpEventConfig::Busy) || node.at->Is(HttpEventConfig::AnswerOnly));
-    if (end == RequestEnd::Lost && isAsked) unanswered.push_back(node);
 }
 
 }  // namespace duskvale

@@ -2,7 +2,6 @@
 #include <deque>
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "game/framework/base/Callback.h"
 #include "game/net/NetEventManager.h"
@@ -40,15 +39,19 @@ class HttpEventSender : public INetEventSender {
     HttpEventSender(engine::HttpClient& client, Ended ended) : client(client), ended(std::move(ended)) {}
     ~HttpEventSender() override { Clear(); }
 
-    void Send(const std::string& name, const std::string& data) override;
+    void Send(const std::string& name, const std::string& data, bool isByItself) override;
     void Clear() override;
 
   private:
     struct SendNode {
         const HttpEventConfig* at;
         std::string dataStr;
+        // The player waits for the answer.
+        bool isAwaited = false;
         // Stays the same when the request is tried again, so that the server carries it out once.
-        std::string requestId;
+        std::string requestId = {};
+        // The player asks again for what got no answer: the server may have done it then.
+        bool isRepeated = false;
         // Failed attempts.
         int times = 0;
     };
@@ -59,16 +62,12 @@ class HttpEventSender : public INetEventSender {
     void Dispatch(const SendNode& node, const std::string& body);
     void Retry(SendNode node);
     void End(const SendNode& node, RequestEnd end);
-    // The id under which the server may know the request already.
-    std::string IdFor(const HttpEventConfig& at, const std::string& data) const;
-    void Remember(const SendNode& node, RequestEnd end);
+    // Covers the screen while something awaited has still to go out.
+    void CoverForWaiting() const;
 
     engine::HttpClient& client;
     Ended ended;
     std::deque<SendNode> _waitSend;
-    // What the player asked for without getting an answer. If he asks again before he sees what became of it, it is the
-    // same request, and he pays once.
-    std::vector<SendNode> unanswered;
     // A request is out or being handled.
     bool _isSending = false;
     int transfer = 0;

@@ -6,6 +6,7 @@
 #include "game/framework/time/FM.h"
 #include "game/net/NetHost.h"
 #include "game/net/Outbox.h"
+#include "game/net/RequestNumbers.h"
 #include "game/net/SendEventLogic.h"
 #include "game/net/platform/Platform.h"
 #include "game/net/platform/PlatformCallBack.h"
@@ -18,6 +19,7 @@ static const ResetWithPlayer reset(LoginFlow::hasData);
 void LoginFlow::InitPlayerData() {
     DataManager::LoadLocalData();
     PlayerPrefsTools::InitSaveNode<Outbox>("outbox");
+    PlayerPrefsTools::InitSaveNode<RequestNumbers>("requestNumbers");
     // First, so that the data that follows already counts them.
     Outbox::SendAgain();
     WaitForData();

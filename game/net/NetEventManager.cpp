@@ -17,8 +17,8 @@ std::string NetEventManager::LoginToken;
 std::unique_ptr<INetEventSender> NetEventManager::sender;
 static const ResetWithGame reset(NetEventManager::LoginToken, NetEventManager::sender);
 
-void NetEventManager::SendEvent(const std::string& name, const std::string& data) {
-    if (sender) sender->Send(name, data);
+void NetEventManager::SendEvent(const std::string& name, const std::string& data, bool isByItself) {
+    if (sender) sender->Send(name, data, isByItself);
 }
 
 void NetEventManager::RegisterEvent(int eventCode, Handler handler) {

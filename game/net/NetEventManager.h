@@ -32,7 +32,7 @@ struct NetEventData {
 class INetEventSender {
   public:
     virtual ~INetEventSender() = default;
-    virtual void Send(const std::string& name, const std::string& data) = 0;
+    virtual void Send(const std::string& name, const std::string& data, bool isByItself) = 0;
     // Forgets every request and every answer that is still to come. For the end of a login.
     virtual void Clear() = 0;
 };
@@ -47,8 +47,9 @@ class NetEventManager {
     // Without a sender requests are dropped, as simulated runs and rule tests want it.
     static std::unique_ptr<INetEventSender> sender;
 
-    // `data` is the request's text; SendEventLogic::Ask makes it from a typed request.
-    static void SendEvent(const std::string& name, const std::string& data = {});
+    // `data` is the request's text; SendEventLogic::Ask makes it from a typed request. Nobody waits for what the game
+    // sends by itself.
+    static void SendEvent(const std::string& name, const std::string& data = {}, bool isByItself = false);
 
     // Sets the handler of a response code in place of an earlier one; NetTables does so for all.
     static void RegisterEvent(int eventCode, Handler handler);

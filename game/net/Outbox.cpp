@@ -31,7 +31,7 @@ void Outbox::SendAgain() {
     if (!Instance) return;
     // A copy: sending may end at once and change the list.
     const std::vector<Request> waiting = Instance->requests;
-    for (const Request& request : waiting) NetEventManager::SendEvent(request.name, request.data);
+    for (const Request& request : waiting) NetEventManager::SendEvent(request.name, request.data, true);
 }
 
 void Outbox::Members(engine::JsonMembers& json) {

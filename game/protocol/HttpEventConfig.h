@@ -11,7 +11,7 @@ class HttpEventConfig {
     enum Trait : unsigned {
         // May go out before a player has logged in.
         NoLogin = 1,
-        // The busy overlay covers the screen until the answer is there.
+        // The player waits for the answer: the busy overlay covers the screen from the moment in which he asks.
         Busy = 2,
         // Holds accounts, phone numbers or codes, so its text never reaches the log.
         Secret = 4,
@@ -19,10 +19,8 @@ class HttpEventConfig {
         Lasting = 8,
         // Carries a whole state, or that of its "id": an older one must not go out after a newer one.
         WholeState = 16,
-        // What it has paid for is seen in the answer alone, and no sync of the player's data shows it.
-        AnswerOnly = 32,
-        // The game also sends it by itself, so nobody waits while it has not gone out yet.
-        ByItself = 64,
+        // Takes or gives something. Whoever asks again after a lost answer means the same, and must not pay again.
+        Once = 32,
     };
 
     // The game's logs and saves know a request by its name, the server by its method and path.

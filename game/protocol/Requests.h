@@ -58,7 +58,7 @@ struct GameOver : GameOverReq {
     static inline At at{"gameOver", At::Post, "gameOver", At::Lasting};
 };
 struct RefreshStore {
-    static inline At at{"refreshStore", At::Post, "refreshStore", At::Busy | At::AnswerOnly};
+    static inline At at{"refreshStore", At::Post, "refreshStore", At::Busy | At::Once};
     // How often the store has been filled.
     int refreshCount = 0;
     int& Body() { return refreshCount; }
@@ -69,12 +69,12 @@ struct AchieveComplete {
     int& Body() { return achieveId; }
 };
 struct JiYiPartCollect {
-    static inline At at{"jiyiPart", At::Post, "jyPart", At::Busy | At::Lasting | At::ByItself};
+    static inline At at{"jiyiPart", At::Post, "jyPart", At::Lasting};
     int partId = 0;
     int& Body() { return partId; }
 };
 struct SoulCollect {
-    static inline At at{"gotSoul", At::Post, "soul", At::Busy | At::Lasting | At::ByItself};
+    static inline At at{"gotSoul", At::Post, "soul", At::Lasting};
     int monsterId = 0;
     int& Body() { return monsterId; }
 };
@@ -82,17 +82,17 @@ struct SoulCollect {
 // --- Progression
 
 struct RoleUpgrade {
-    static inline At at{"roleUpgrade", At::Post, "roleUpgrade", At::Busy};
+    static inline At at{"roleUpgrade", At::Post, "roleUpgrade", At::Busy | At::Once};
     int roleId = 0;
     int& Body() { return roleId; }
 };
 struct UnlockRole {
-    static inline At at{"unlockRole", At::Post, "unlockRole", At::Busy};
+    static inline At at{"unlockRole", At::Post, "unlockRole", At::Busy | At::Once};
     int roleId = 0;
     int& Body() { return roleId; }
 };
 struct CardUpgrade {
-    static inline At at{"cardUpgrade", At::Post, "cardUpgrade", At::Busy};
+    static inline At at{"cardUpgrade", At::Post, "cardUpgrade", At::Busy | At::Once};
     int cardId = 0;
     // The level now.
     int level = 0;
@@ -111,20 +111,20 @@ struct FuWenEquip {
     }
 };
 struct FuWenUpgrade {
-    static inline At at{"UpgradeFuWen", At::Post, "fuWenUpgrade", At::Busy};
+    static inline At at{"UpgradeFuWen", At::Post, "fuWenUpgrade", At::Busy | At::Once};
     int itemId = 0;
     int& Body() { return itemId; }
 };
 struct FuWenHuiShou {
-    static inline At at{"FuWenHuiShou", At::Post, "fuWenRetrieve", At::Busy};
+    static inline At at{"FuWenHuiShou", At::Post, "fuWenRetrieve", At::Busy | At::Once};
     std::vector<int> itemIds;
     std::vector<int>& Body() { return itemIds; }
 };
 struct FuWenMerge {
-    static inline At at{"fuwenMerge", At::Post, "merge", At::Busy};
+    static inline At at{"fuwenMerge", At::Post, "merge", At::Busy | At::Once};
 };
 struct EditCardSet : CardSetNode {
-    static inline At at{"editCardSet", At::Post, "cardset", At::Busy | At::WholeState};
+    static inline At at{"editCardSet", At::Post, "cardset", At::Busy | At::WholeState | At::Once};
 };
 struct SwitchCardSet {
     static inline At at{"changeCardSet", At::Post, "changeCardSet", At::Busy | At::WholeState};
@@ -132,7 +132,7 @@ struct SwitchCardSet {
     int& Body() { return setId; }
 };
 struct ChapterNodeReward {
-    static inline At at{"nodereward", At::Post, "nodeReward", At::Busy};
+    static inline At at{"nodereward", At::Post, "nodeReward", At::Busy | At::Once};
     int chapter = 0;
     int node = 0;
     int difficult = 0;
@@ -143,12 +143,12 @@ struct ChapterNodeReward {
     }
 };
 struct CollectReward {
-    static inline At at{"colllectReward", At::Post, "collectReward", At::Busy};
+    static inline At at{"colllectReward", At::Post, "collectReward", At::Busy | At::Once};
     std::vector<int> rewardIds;
     std::vector<int>& Body() { return rewardIds; }
 };
 struct GetSoulReward {
-    static inline At at{"soulReward", At::Post, "getSoulReward", At::Busy};
+    static inline At at{"soulReward", At::Post, "getSoulReward", At::Busy | At::Once};
 };
 struct SycSoulReward {
     static inline At at{"sycSoulReward", At::Post, "sycSoulReward", At::Busy};
@@ -160,7 +160,7 @@ struct GetTodayChallenge {
 // --- Shops
 
 struct ChouKa {
-    static inline At at{"SendChouKa", At::Post, "lottery", At::AnswerOnly};
+    static inline At at{"SendChouKa", At::Post, "lottery", At::Once};
     int lotteryId = 0;
     int count = 0;
     // 1 uses a free draw.
@@ -181,12 +181,12 @@ struct GetMallData {
     }
 };
 struct RefreshMall {
-    static inline At at{"refreshMall", At::Post, "refreshMall", At::Busy};
+    static inline At at{"refreshMall", At::Post, "refreshMall", At::Busy | At::Once};
     int version = 0;
     int& Body() { return version; }
 };
 struct BuyGoods {
-    static inline At at{"buyGoods", At::Post, "buyGoods", At::Busy};
+    static inline At at{"buyGoods", At::Post, "buyGoods", At::Busy | At::Once};
     int mallGoodsId = 0;
     int& Body() { return mallGoodsId; }
 };
@@ -217,7 +217,7 @@ struct BindCode {
     void Members(engine::JsonMembers& json) { json("phoneNo", phoneNo); }
 };
 struct BindPhoneNo {
-    static inline At at{"bindPhoneNo", At::Post, "bindPhone", At::Busy | At::Secret};
+    static inline At at{"bindPhoneNo", At::Post, "bindPhone", At::Busy | At::Secret | At::Once};
     std::string phoneNo;
     std::string code;
     void Members(engine::JsonMembers& json) {
@@ -250,7 +250,7 @@ struct RefreshTaskData {
     static inline At at{"taskData", At::Post, "taskData", At::Busy};
 };
 struct ReceiveTaskReward : ReceiveTaskRewardVo {
-    static inline At at{"receiveTaskReward", At::Post, "receiveTaskReward", At::Busy};
+    static inline At at{"receiveTaskReward", At::Post, "receiveTaskReward", At::Busy | At::Once};
 };
 struct ReceiveActiveReward {
     static inline At at{"ReceiveActiveReward", At::Get, "receiveActiveReward", At::Busy};
@@ -259,7 +259,7 @@ struct GetUserSupplyRewardData {
     static inline At at{"GetUserSupplyRewardData", At::Get, "getUserActiveStatus", At::Busy};
 };
 struct GetMailList {
-    static inline At at{"mailList", At::Get, "mail/list", At::Busy | At::ByItself};
+    static inline At at{"mailList", At::Get, "mail/list"};
 };
 struct ReadMail {
     static inline At at{"readMail", At::Post, "mail/read", At::Busy};
@@ -267,7 +267,7 @@ struct ReadMail {
     int& Body() { return mailId; }
 };
 struct GetMailGoods {
-    static inline At at{"mailGoods", At::Post, "mail/reward", At::Busy};
+    static inline At at{"mailGoods", At::Post, "mail/reward", At::Busy | At::Once};
     std::vector<int> mailIds;
     std::vector<int>& Body() { return mailIds; }
 };
@@ -319,7 +319,7 @@ struct AdShow : AdDataVo {
     static inline At at{"adShow", At::Post, "ad/show"};
 };
 struct AdReward {
-    static inline At at{"adReward", At::Get, "ad/reward", At::Busy | At::Lasting | At::ByItself};
+    static inline At at{"adReward", At::Get, "ad/reward", At::Busy | At::Lasting};
     // "busNo", "type" (1 to 6) and what else the reward needs, such as "gameId".
     OrderedMap<std::string, std::string> texts;
     OrderedMap<std::string, std::string>& Body() { return texts; }

@@ -266,6 +266,8 @@ TEST(Mall, ShowsWhatWasBoughtAlsoWhenTheAnswerWasLost) {
         if (url.ends_with("buyGoods")) response = {};
     };
     game.Tap("免费");
-    game.WaitFor("已售罄", 30);
+    game.WaitFor("网络连接失败，请检查网络");
     Game::onAnswer = nullptr;
+    TakeRewards(game, "mall-lost");
+    EXPECT_TRUE(game.Shows("已售罄"));
 }

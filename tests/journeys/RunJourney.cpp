@@ -85,10 +85,17 @@ TEST(Run, GoesOnAfterARevival) {
     // Meant for the board, where the button only begins to be seen.
     game.Tap("restartBtn");
     game.Wait(1);
+    // Behind something that the game asks for by itself.
+    Game::lateness = [](const std::string& url) { return url.ends_with("hunhuo") ? 9000 : 0; };
+    SendEventLogic::Ask(Requests::GetHunHuo{});
     game.Tap("reviveBtn");
     game.WaitFor("奖励已获得，请关闭");
     game.Tap("closeAdBtn");
+    game.Wait(1);
+    game.Picture("run-revival-awaited");
+    EXPECT_TRUE(game.Shows("请稍后..."));
     game.WaitUntilGone("restartBtn");
+    Game::lateness = nullptr;
     EXPECT_TRUE(player.WaitForTurn());
     EXPECT_EQ(RoleCard::Me->nowHp, RoleCard::Me->MaxHp());
     EXPECT_TRUE(player.Turn());

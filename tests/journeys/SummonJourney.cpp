@@ -201,6 +201,50 @@ TEST(Summon, ShowsWhatALostAnswerHasBrought) {
     EXPECT_EQ(ChouKaManager::userLotteryVo->curCount, 5);
 }
 
+// By a player who closes the game and tries again.
+TEST(Summon, TicketsArePaidOnceAlsoWhenTheAnswerWasLost) {
+    constexpr int price = 270;
+    Game game;
+    Arrive(game);
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(0.5);
+    game.Tap("addDiamond");
+    TakeDiamonds(game, "¥ 98");
+    game.Tap("btnClose");
+    game.WaitUntilGone("PurchaseWindow");
+    const int before = Owned(diamonds);
+    const auto buyFive = [&game] {
+        game.Tap("addZhaohuan");
+        game.WaitFor("ChouKaBuy");
+        game.Wait(0.5);
+        game.Tap("buyFiveBtn");
+    };
+    game.Expect("发送出现异常");
+    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
+        if (url.ends_with("buyGoods")) response = {};
+    };
+    buyFive();
+    game.WaitUntil([&] { return Owned(diamonds) == before - price; }, "the next data");
+    Game::onAnswer = nullptr;
+    game.Restart();
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
+    game.Wait(1);
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(0.5);
+    buyFive();
+    TakeRewards(game, "summon-bought-again");
+    EXPECT_EQ(Owned(diamonds), before - price);
+    EXPECT_EQ(Owned(tickets), 10);
+    game.Tap("buyFiveBtn");
+    TakeRewards(game);
+    EXPECT_EQ(Owned(diamonds), before - 2 * price) << "the next five";
+    EXPECT_EQ(Owned(tickets), 15);
+}
+
 TEST(Summon, TellsThatTheDayIsOverAndWaitsForNothing) {
     const OneDrawADay rules;
     Game game;

@@ -20,7 +20,7 @@ class AchievementRecorder {
   private:
     struct Sender : INetEventSender {
         explicit Sender(AchievementRecorder& recorder) : recorder(recorder) {}
-        void Send(const std::string& name, const std::string& data) override {
+        void Send(const std::string& name, const std::string& data, bool) override {
             if (name == "achieveComplete") recorder.reported.push_back(std::stoi(data));
         }
         void Clear() override {}

@@ -2,6 +2,7 @@
 
 #include "game/framework/time/TimeUtil.h"
 #include "game/net/HttpEventSender.h"
+#include "game/net/RequestNumbers.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/HttpEventConfig.h"
 #include "game/protocol/Requests.h"
@@ -143,28 +144,68 @@ TEST_F(SenderTest, NothingOfALoginOutlivesIt) {
 }
 
 TEST_F(SenderTest, WhoAsksAgainAfterALostAnswerPaysOnce) {
-    const auto idOf = [this](const auto& request, bool isLost = false) {
+    const auto startGame = [] {
+        Session::EndPlayer();
+        PlayerPrefsTools::ResetNowUser(5);
+        PlayerPrefsTools::InitSaveNode<RequestNumbers>("requestNumbers");
+    };
+    const auto answerAll = [this] {
+        while (http.IsWaiting()) http.Answer(200);
+    };
+    const auto idOf = [&](const auto& request, int status = 200) {
         SendEventLogic::Ask(request);
         const auto headers = http.sent.back().headers;
-        isLost ? http.Fail() : http.Answer(200);
+        http.Answer(status);
         Pass(1000);
+        answerAll();
         return std::find_if(headers.begin(), headers.end(), [](const auto& each) { return each.first == "requestId"; })
             ->second;
     };
-    const Requests::FuWenUpgrade star{3};
-    const Requests::RefreshStore store{1};
-    const std::string first = idOf(star, true);
-    EXPECT_NE(idOf(Requests::FuWenUpgrade{4}), first);
-    EXPECT_EQ(idOf(star, true), first);
-    EXPECT_EQ(idOf(star), first);
-    EXPECT_NE(idOf(star), first) << "the next star";
+    startGame();
+    // What comes in between does not show the player what he has paid for.
+    const auto paysOnce = [&](const auto& request, const auto& again) {
+        const std::string first = idOf(request, 0);
+        SendEventLogic::SyncPlayerData(true);
+        answerAll();
+        EXPECT_EQ(idOf(again, 500), first);
+        startGame();
+        EXPECT_EQ(idOf(again), first);
+        EXPECT_TRUE(Paths().back().starts_with("sd/syncData")) << "the first answer's goods are those of then";
+        EXPECT_NE(idOf(again), first) << "the next one";
+    };
+    const auto paysAsOften = [&](const auto& request) {
+        const std::string first = idOf(request, 0);
+        EXPECT_NE(idOf(request), first);
+    };
+    paysOnce(Requests::BuyGoods{26}, Requests::BuyGoods{26});
+    paysOnce(Requests::ChouKa{1, 5, 0}, Requests::ChouKa{1, 5, 0});
+    paysOnce(Requests::FuWenUpgrade{3}, Requests::FuWenUpgrade{3});
+    paysOnce(Requests::CardUpgrade{5, 2}, Requests::CardUpgrade{5, 3});
+    paysOnce(Requests::EditCardSet{{-1, "new", {}, 0, 0}}, Requests::EditCardSet{{-1, "new", {}, 0, 0}});
+    // An answer from before would hide that it was changed back, or what is new.
+    paysAsOften(Requests::EditCardSet{{1, "old", {}, 0, 0}});
+    paysAsOften(Requests::FuWenEquip{1, 2, 0});
+    paysAsOften(Requests::RefreshTaskData{});
 
-    const std::string unseen = idOf(star, true), offers = idOf(store, true);
-    SendEventLogic::SyncPlayerData(true);
+    const Requests::BuyGoods gift{27};
+    const std::string todays = idOf(gift, 0);
+    EXPECT_NE(idOf(Requests::BuyGoods{28}), todays);
+    constexpr int night = 8 * 3600 * 1000;
+    engine::Clock::Hold(engine::Clock::UnixMs() + night);  // the device has slept
+    EXPECT_NE(idOf(gift), todays) << "tomorrow's is another";
+}
+
+TEST_F(SenderTest, WhoHasWatchedAnAdvertisementSeesThatItsRewardComes) {
+    NetEventManager::SendEvent("hunHuo");
+    EXPECT_FALSE(host->isWaitOpen);
+    SendEventLogic::AdReward("1", 4, {});
+    EXPECT_TRUE(host->isWaitOpen) << "behind a late one";
+    host->isWaitOpen = false;  // its time is over
+    http.Fail();
+    EXPECT_TRUE(host->isWaitOpen);
+    Pass(1000);
     http.Answer(200);
-    EXPECT_NE(idOf(star), unseen) << "the player has seen what became of it";
-    EXPECT_EQ(idOf(store), offers) << "no sync brings the offers";
-    EXPECT_NE(idOf(store), offers);
+    EXPECT_FALSE(host->isWaitOpen);
 }
 
 // This device's clock may be wrong, or the device sleep before it reads the answer.

@@ -366,7 +366,11 @@ TEST_F(LoginTest, WhatARunFindsAfterItsLoginArrivesWithTheNext) {
     http.Answer(200);
     NetEventManager::LoginToken.clear();
     log.clear();
+    int revived = 0;
+    EM::Add<RequestFailed>({}, [&](const RequestFailed& request) { revived += request.at == &Requests::AdReward::at; });
     SendEventLogic::AchieveComplete(84);
+    SendEventLogic::AdReward("n1", 4, {});
+    EXPECT_EQ(revived, 1) << "he has watched for it, and must not wait until then";
     EXPECT_EQ(log.find("用户没有登录"), std::string::npos) << "it is no mistake";
     EXPECT_FALSE(http.IsWaiting());
     SendEventLogic::LoginGameServer(1);
@@ -436,8 +440,11 @@ TEST_F(LoginTest, WithoutANetworkAPlayerGoesOnUndisturbed) {
     while (http.IsWaiting()) http.Reply({});
     EXPECT_FALSE(host->isWaitOpen);
 
-    const std::size_t before = http.sent.size();
+    SendEventLogic::AdReward("n1", 1, {});
+    http.Fail();
     SendEventLogic::AchieveComplete(1);
+    SendEventLogic::Ask(Requests::SoulCollect{5});
+    SendEventLogic::Ask(Requests::JiYiPartCollect{3});
     for (int second = 0; second < 600; ++second) {
         while (http.IsWaiting()) {
             EXPECT_FALSE(host->isWaitOpen) << second;
@@ -445,9 +452,10 @@ TEST_F(LoginTest, WithoutANetworkAPlayerGoesOnUndisturbed) {
         }
         Pass(1000);
     }
-    const std::size_t tries = http.sent.size() - before;
-    EXPECT_GT(tries, 20u);
-    EXPECT_LT(tries, 80u);
+    const auto tries = std::count_if(http.sent.begin(), http.sent.end(),
+                                     [](const auto& request) { return request.url.ends_with("achieveComplete"); });
+    EXPECT_GT(tries, 10);
+    EXPECT_LT(tries, 40);
 }
 
 TEST_F(LoginTest, PlatformAnswersThatMakeNoSenseAreFailures) {

@@ -106,6 +106,15 @@ TEST_F(MallTest, LimitsCountWithinTheirPeriod) {
     }
 }
 
+TEST_F(MallTest, ARefusalThatGotLostIsNotTheLastWord) {
+    Buy(Gift);
+    const auto ask = [this] { return Post("buyGoods", std::to_string(Gift), "one").body; };
+    const std::string refusal = ask();
+    EXPECT_EQ(ask(), refusal);
+    engine::Clock::Advance(day);
+    EXPECT_NE(ask(), refusal);
+}
+
 TEST_F(MallTest, AFeeBringsNewStockButNoSecondGift) {
     Buy(Gift), Buy(Dust), Buy(Dust);
     const auto fresh = Send("refreshMall", 0);

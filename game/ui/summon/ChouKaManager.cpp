@@ -14,6 +14,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/net/Payload.h"
+#include "game/net/RequestNumbers.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/LotteryCfg.h"
 #include "game/protocol/Requests.h"
@@ -119,7 +120,8 @@ void ChouKaManager::ShowLostDraw() {
     auto* panel = UIM::Get<ChouKaPanel>();
     if (!panel || !panel->isOpen || panel->IsWaiting()) return;
     last->isLost = false;
-    if (GetCurrentCount().first != last->drawnBefore + last->request.count) return;
+    const bool isMade = GetCurrentCount().first == last->drawnBefore + last->request.count;
+    if (!isMade || !RequestNumbers::Has(last->request)) return;
     Begin();
     panel->SetButtons(false);
 }
