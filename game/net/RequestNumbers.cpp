@@ -4,17 +4,13 @@
 
 #include "game/framework/text/Des.h"
 #include "game/framework/time/TimeUtil.h"
-#include "game/protocol/Requests.h"
 
 namespace duskvale {
 namespace {
 
-// What is asked for. The next level of a card is the same one also when the game has learned meanwhile that the card
-// has it: the player has not seen that yet.
+// Some requests hold what is nobody's business.
 std::string SubjectOf(const HttpEventConfig& at, const std::string& data) {
-    const bool isCard = &at == &Requests::CardUpgrade::at;
-    // Some hold what is nobody's business.
-    return Des::Md5(at.name + (isCard ? data.substr(0, data.find(',')) : data));
+    return Des::Md5(at.name + data);
 }
 
 // Whoever asks much later, or on the next day, means another, such as that day's gift. By the calendar, since the

@@ -15,7 +15,8 @@ class RequestNumbers : public PlayerStore<RequestNumbers> {
   public:
     // That of the same request, if it was asked a short while ago and got no answer.
     static std::optional<std::string> Find(const HttpEventConfig& at, const std::string& data);
-    // Then the game may ask again by itself, to show what the player has paid for.
+    // Once the player's data show that it was done all the same, the game asks again by itself. So he sees what it has
+    // brought, and his next tap means another.
     template <class Request>
     static bool Has(const Request& request) {
         return Find(Request::at, WriteRequest(request)).has_value();

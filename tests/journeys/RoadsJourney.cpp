@@ -1,13 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "engine/net/Http.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/RoleVo.h"
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/CardSetData.h"
 #include "game/data/stores/ChapterData.h"
+#include "game/data/stores/UserCardsData.h"
 #include "game/data/stores/UserRoleData.h"
 #include "game/framework/base/EM.h"
 #include "game/ui/role/RoleViewContent.h"
+#include "tests/journeys/ChangedRules.h"
 #include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
 
@@ -177,4 +180,59 @@ TEST(Roads, RolesTurnAndTellWhatTheyLack) {
     game.Swipe({0, 100}, {-300, 100});
     game.Wait(0.6);
     EXPECT_EQ(centre(), 5);
+}
+
+TEST(Roads, CardsAndRolesRiseOnceAlsoWhenTheAnswerWasLost) {
+    const ChangedRules rules([](engine::Json& changed) {
+        for (const char* goods : {"2", "10", "14", "107"}) changed["newPlayer"]["goods"][goods] = 999;
+    });
+    Game game;
+    Arrive(game);
+    game.Expect("发送出现异常");
+    const auto loseAnswer = [&game](const char* path, const char* button) {
+        Game::onAnswer = [path](const std::string& url, engine::HttpResponse& response) {
+            if (url.ends_with(path)) response = {};
+        };
+        game.Tap(button);
+        game.WaitFor("网络连接失败，请检查网络");
+        Game::onAnswer = nullptr;
+    };
+    game.Tap("卡组");
+    game.WaitFor("CardGroupWindow");
+    game.Wait(0.5);
+    game.Tap("group1");
+    game.WaitFor("CardGroupEditWindow");
+    game.Wait(0.8);
+    game.Tap("短剑");
+    game.Wait(0.8);
+    const auto level = [] { return UserCardsData::GetUserCardLv(7); };
+    loseAnswer("cardUpgrade", "强化");
+    game.WaitUntil([&] { return level() == 2; }, "the next data");
+    game.Wait(0.3);
+    game.Picture("roads-card-upgraded");
+    game.WaitFor("强化");
+    EXPECT_EQ(level(), 2);
+    game.Tap("强化");
+    game.WaitUntil([&] { return level() == 3; }, "the next level");
+    game.WaitFor("强化");
+    game.Tap("closeButton");
+    game.WaitUntilGone("UpgradeConfirm");
+    game.Tap("back");
+    game.Wait(1);
+    game.Back();
+    game.WaitFor("征途");
+    game.Wait(1);
+
+    GoToChapters(game);
+    game.Tap("出发");
+    game.WaitFor("roleSelect");
+    game.Wait(1);
+    game.Tap("升级");
+    game.Wait(1);
+    loseAnswer("roleUpgrade", "upgradeBtn");
+    game.WaitFor("effect1");
+    game.Wait(0.6);
+    game.Picture("roads-upgraded");
+    game.WaitUntilGone("effect1");
+    EXPECT_TRUE(game.Read("lvAndProText").starts_with("LV.2"));
 }

@@ -2,9 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/net/Http.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/window/UIM.h"
+#include "game/net/RequestNumbers.h"
+#include "game/protocol/Requests.h"
 #include "game/ui/runes/FuWenInfo.h"
 #include "tests/journeys/Rewards.h"
 #include "tests/journeys/RunPlayer.h"
@@ -91,12 +94,21 @@ TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
     game.WaitFor("符文升星");
     game.Wait(0.6);
     game.Picture("runes-upgrade");
+    // The answer gets lost. The next data tell of the star, and another tap would mean the next one.
+    game.Expect("发送出现异常");
+    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
+        if (url.ends_with("fuWenUpgrade")) response = {};
+    };
     game.Tap("upgradeBtn");
+    game.WaitFor("网络连接失败，请检查网络");
+    Game::onAnswer = nullptr;
+    game.WaitUntilGone("noProperties");
     game.Wait(0.5);
     game.Picture("runes-star");
     game.Wait(1.5);
     const auto rune = UserFuWenData::Instance->items.begin()->second;
     EXPECT_EQ(rune->star, 1);
+    EXPECT_FALSE(RequestNumbers::Has(Requests::FuWenUpgrade{rune->itemId}));
     EXPECT_EQ(rune->rid, 1);
     EXPECT_EQ(rune->property.size(), 1u);
     EXPECT_FALSE(game.Shows("noProperties")) << "the window shows the new star";

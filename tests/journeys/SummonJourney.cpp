@@ -1,16 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
 
-#include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Object.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/ui/summon/ChouKaManager.h"
 #include "game/ui/summon/ChouKaRewardItem.h"
 #include "tests/journeys/Arrive.h"
+#include "tests/journeys/ChangedRules.h"
 #include "tests/journeys/Rewards.h"
 
 using namespace duskvale;
@@ -74,20 +72,6 @@ void TakeDiamonds(Game& game, const std::string& price) {
     game.Tap("确定");
     TakeRewards(game);
 }
-
-// The servers that start during its life allow one draw a day.
-struct OneDrawADay {
-    OneDrawADay() {
-        engine::Json rules = engine::Json::parse(std::ifstream(usual));
-        rules["settings"]["lotteryDayMax"] = 1;
-        std::filesystem::create_directories("journey-saves");
-        Game::serverRules = "journey-saves/one-draw.json";
-        std::ofstream(Game::serverRules) << rules;
-    }
-    ~OneDrawADay() { Game::serverRules = usual; }
-
-    const std::string usual = Game::serverRules;
-};
 
 }  // namespace
 
@@ -246,7 +230,7 @@ TEST(Summon, TicketsArePaidOnceAlsoWhenTheAnswerWasLost) {
 }
 
 TEST(Summon, TellsThatTheDayIsOverAndWaitsForNothing) {
-    const OneDrawADay rules;
+    const ChangedRules rules([](engine::Json& changed) { changed["settings"]["lotteryDayMax"] = 1; });
     Game game;
     Arrive(game);
     game.Tap("召唤");

@@ -25,6 +25,7 @@
 #include "game/net/NetEventManager.h"
 #include "game/net/NetEvents.h"
 #include "game/net/ReceiveEventLogic.h"
+#include "game/net/RequestNumbers.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/NormalCard.h"
@@ -88,7 +89,11 @@ void UpgradeConfirm::OnOpen() {
         if (!_isAnimation && card) Refresh();
     };
     Listen<GoodsChanged>(refresh);
-    Listen<CardLevelsChanged>(refresh);
+    Listen<CardLevelsChanged>([this, refresh] {
+        const Requests::CardUpgrade lost{card ? card->cardData->Id() : 0, playerLv};
+        const bool isMade = UserCardsData::GetUserCardLv(lost.cardId) > lost.level;
+        isMade&& RequestNumbers::Has(lost) ? ClickUpgrade() : refresh();
+    });
     Listen<RequestFailed>([this](const RequestFailed& request) {
         if (request.at == &Requests::CardUpgrade::at) Refresh();
     });
