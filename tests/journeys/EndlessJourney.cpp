@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/net/Http.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/ids/AchieveIds.h"
 #include "game/data/ids/CardIds.h"
@@ -120,15 +119,9 @@ TEST(Endless, ARunGathersStarsAndBuffsUntilDeath) {
     game.Picture("endless-rewards");
     // The answer to an advertisement gets lost: another would be watched for nothing, and the goods come all the same.
     const int extras = game.Count("isEx");
-    game.Expect("发送出现异常");
-    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
-        if (url.find("ad/reward") != std::string::npos) response = {};
-    };
     game.Tap("moreBtn");
     game.WaitFor("奖励已获得，请关闭");
-    game.Tap("closeAdBtn");
-    game.WaitFor("网络连接失败，请检查网络");
-    Game::onAnswer = nullptr;
+    game.TapWithoutAnswer("closeAdBtn", "ad/reward");
     EXPECT_FALSE(game.Shows("moreBtn"));
     game.WaitUntil([&] { return game.Count("isEx") == extras + 1; }, "the sight of the goods");
     game.Wait(1);

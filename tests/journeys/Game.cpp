@@ -291,6 +291,16 @@ void Game::Tap(const std::string& what) {
     TapAt(PlaceOf(what));
 }
 
+void Game::TapWithoutAnswer(const std::string& what, const std::string& request) {
+    Expect("发送出现异常");
+    onAnswer = [&request](const std::string& url, engine::HttpResponse& answer) {
+        if (url.find(request) != std::string::npos) answer = {};
+    };
+    Tap(what);
+    WaitFor("网络连接失败，请检查网络");
+    onAnswer = nullptr;
+}
+
 void Game::TapAt(Vec2 place) {
     engine_->input().Post({Input::Kind::Down, ToScreen(place)});
     Wait(0.05);

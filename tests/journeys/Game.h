@@ -40,6 +40,8 @@ class Game {
     ~Game();
 
     void Tap(const std::string& what);
+    // The server does what this tap asks for, but its answer gets lost.
+    void TapWithoutAnswer(const std::string& what, const std::string& request);
     void TapAt(engine::Vec2 place);  // canvas units, from the middle of the screen
     void Hold(const std::string& what, double seconds);
     void Drag(const std::string& what, const std::string& onto, double seconds = 0.3);

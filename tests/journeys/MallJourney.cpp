@@ -255,19 +255,13 @@ TEST(Mall, AsksOnceForNewGoodsWhenTheServerHasThem) {
 TEST(Mall, ShowsWhatWasBoughtAlsoWhenTheAnswerWasLost) {
     Game game;
     Arrive(game);
-    game.Expect("发送出现异常");
     game.Tap("商城");
     game.WaitFor("新手礼包");
     game.Wait(0.5);
     game.Tap("神秘商店");
     game.WaitFor("每日补给");
     game.Wait(0.5);
-    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
-        if (url.ends_with("buyGoods")) response = {};
-    };
-    game.Tap("免费");
-    game.WaitFor("网络连接失败，请检查网络");
-    Game::onAnswer = nullptr;
+    game.TapWithoutAnswer("免费", "buyGoods");
     TakeRewards(game, "mall-lost");
     EXPECT_TRUE(game.Shows("已售罄"));
 }

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/net/Http.h"
 #include "game/data/config/ChapterCfg.h"
 #include "game/data/config/RoleVo.h"
 #include "game/data/goods/HunHuoManager.h"
@@ -188,15 +187,6 @@ TEST(Roads, CardsAndRolesRiseOnceAlsoWhenTheAnswerWasLost) {
     });
     Game game;
     Arrive(game);
-    game.Expect("发送出现异常");
-    const auto loseAnswer = [&game](const char* path, const char* button) {
-        Game::onAnswer = [path](const std::string& url, engine::HttpResponse& response) {
-            if (url.ends_with(path)) response = {};
-        };
-        game.Tap(button);
-        game.WaitFor("网络连接失败，请检查网络");
-        Game::onAnswer = nullptr;
-    };
     game.Tap("卡组");
     game.WaitFor("CardGroupWindow");
     game.Wait(0.5);
@@ -206,7 +196,7 @@ TEST(Roads, CardsAndRolesRiseOnceAlsoWhenTheAnswerWasLost) {
     game.Tap("短剑");
     game.Wait(0.8);
     const auto level = [] { return UserCardsData::GetUserCardLv(7); };
-    loseAnswer("cardUpgrade", "强化");
+    game.TapWithoutAnswer("强化", "cardUpgrade");
     game.WaitUntil([&] { return level() == 2; }, "the next data");
     game.Wait(0.3);
     game.Picture("roads-card-upgraded");
@@ -229,7 +219,7 @@ TEST(Roads, CardsAndRolesRiseOnceAlsoWhenTheAnswerWasLost) {
     game.Wait(1);
     game.Tap("升级");
     game.Wait(1);
-    loseAnswer("roleUpgrade", "upgradeBtn");
+    game.TapWithoutAnswer("upgradeBtn", "roleUpgrade");
     game.WaitFor("effect1");
     game.Wait(0.6);
     game.Picture("roads-upgraded");

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
-#include "engine/net/Http.h"
 #include "game/data/config/GoodsManager.h"
 #include "game/data/stores/UserFuWenData.h"
 #include "game/framework/window/UIM.h"
@@ -95,13 +94,7 @@ TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
     game.Wait(0.6);
     game.Picture("runes-upgrade");
     // The answer gets lost. The next data tell of the star, and another tap would mean the next one.
-    game.Expect("发送出现异常");
-    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
-        if (url.ends_with("fuWenUpgrade")) response = {};
-    };
-    game.Tap("upgradeBtn");
-    game.WaitFor("网络连接失败，请检查网络");
-    Game::onAnswer = nullptr;
+    game.TapWithoutAnswer("upgradeBtn", "fuWenUpgrade");
     game.WaitUntilGone("noProperties");
     game.Wait(0.5);
     game.Picture("runes-star");

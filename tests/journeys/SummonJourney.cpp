@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/net/Http.h"
 #include "engine/scene/Object.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/ui/summon/ChouKaManager.h"
@@ -170,13 +169,7 @@ TEST(Summon, ShowsWhatALostAnswerHasBrought) {
     game.Tap("召唤");
     game.WaitFor("ChouKaPanel");
     game.Wait(1);
-    game.Expect("发送出现异常");
-    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
-        if (url.ends_with("/lottery")) response = {};
-    };
-    game.Tap("fiveBtn");
-    game.WaitFor("网络连接失败，请检查网络");
-    Game::onAnswer = nullptr;
+    game.TapWithoutAnswer("fiveBtn", "/lottery");
     game.WaitFor("ChouKaRewardPanel", 20);
     game.Wait(2);
     game.Picture("summon-lost");
@@ -198,19 +191,14 @@ TEST(Summon, TicketsArePaidOnceAlsoWhenTheAnswerWasLost) {
     game.Tap("btnClose");
     game.WaitUntilGone("PurchaseWindow");
     const int before = Owned(diamonds);
-    const auto buyFive = [&game] {
+    const auto openTickets = [&game] {
         game.Tap("addZhaohuan");
         game.WaitFor("ChouKaBuy");
         game.Wait(0.5);
-        game.Tap("buyFiveBtn");
     };
-    game.Expect("发送出现异常");
-    Game::onAnswer = [](const std::string& url, engine::HttpResponse& response) {
-        if (url.ends_with("buyGoods")) response = {};
-    };
-    buyFive();
+    openTickets();
+    game.TapWithoutAnswer("buyFiveBtn", "buyGoods");
     game.WaitUntil([&] { return Owned(diamonds) == before - price; }, "the next data");
-    Game::onAnswer = nullptr;
     game.Restart();
     game.WaitFor("开始游戏");
     game.Tap("开始游戏");
@@ -219,7 +207,8 @@ TEST(Summon, TicketsArePaidOnceAlsoWhenTheAnswerWasLost) {
     game.Tap("召唤");
     game.WaitFor("ChouKaPanel");
     game.Wait(0.5);
-    buyFive();
+    openTickets();
+    game.Tap("buyFiveBtn");
     TakeRewards(game, "summon-bought-again");
     EXPECT_EQ(Owned(diamonds), before - price);
     EXPECT_EQ(Owned(tickets), 10);
