@@ -71,9 +71,10 @@ CountDown BaseWeapon::Attack() {
     extraVal -= hit;
     // Taken before the strike, after which others may lie in their places.
     const std::vector<CardPtr> cards = CardsOf(struck);
+    // Before the strike, too: its victims fall at once or when its picture ends, and runes draw for either.
+    EM::Send(PlayerAttackData{self, hit, monsters});
     const CountDown strike =
         AttackTarget(struck, hit).End([self, cards] { return self->SpecialMonsterExtraHurts(cards); });
-    EM::Send(PlayerAttackData{self, hit, monsters});
     CountDown broken;
     if (GetFinalVal() <= 0) {
         role->SetWeapon(nullptr);

@@ -28,6 +28,8 @@ CountDown CrazyTag::OnAdd() {
     Show().ShowMadness(Madness::Stroke);
     Show().PlaySound("stroke1");
     const auto self = std::static_pointer_cast<CrazyTag>(shared_from_this());
+    // Before its picture, which the server does not see: whoever asks for the tag must hear the same there.
+    if (BaseMapData::InMatch()) Strike();
     // The player has no move left in between.
     return Show().Wait(1.5f).End([self, hold = Board().HoldMovie()] { self->TakeHold(); });
 }
@@ -35,22 +37,19 @@ CountDown CrazyTag::OnAdd() {
 void CrazyTag::TakeHold() {
     // The role may have been healed, or replaced by a rollback, while madness was coming over it.
     const CardPtr owner = Owner();
-    if (!owner || owner->GetTag(TagId()).get() != this) return;
-    if (!BaseMapData::InMatch()) {
-        if (owner->IsRole()) {
-            AutoModeHandler::AddHandler(&CrazyAutoMode::Instance);
-            RunLog("设置自动模式");
-        }
-        return;
-    }
+    if (!owner || owner->GetTag(TagId()).get() != this || !owner->IsRole()) return;
+    AutoModeHandler::AddHandler(&CrazyAutoMode::Instance);
+    RunLog("设置自动模式");
+}
+
+void CrazyTag::Strike() {
     if (const ViewPtr view = OwnerView()) {
         Show().PlaySound("mace");
         Show().PlaySound("explosive5");
         Show().PlayParticle("particleDarkSpark", view);
     }
-    ChangeCard(owner, -PercentOfBase(pvpHurtVal), ChangeType::Soul);
+    ChangeCard(Owner(), -PercentOfBase(pvpHurtVal), ChangeType::Soul);
     RemoveSelf();
-    Show().ShowMadness(Madness::None);
 }
 
 CountDown CrazyTag::TurnAdd(int val) {

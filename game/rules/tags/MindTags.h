@@ -20,6 +20,7 @@ class CrazyTag : public BaseTag {
 
   private:
     void TakeHold();
+    void Strike();
     void CleanUp() const;
 
     int pvpHurtVal = 0;
