@@ -6,6 +6,8 @@
 #include "game/rules/match/PvpMessages.h"
 #include "game/rules/match/Referee.h"
 #include "game/rules/run/BaseCardGenerator.h"
+#include "game/rules/tags/MindTags.h"
+#include "game/rules/tags/TagIds.h"
 #include "tests/rules/MatchPlayer.h"
 
 namespace duskvale {
@@ -90,6 +92,28 @@ TEST_F(RefereeTest, TellsWhichOfTwoEqualCardsIsPlayed) {
         const engine::Json sent = engine::ToJson(ToMessage(action, {}));
         EXPECT_EQ(FromMessage(engine::FromJson<PvpActionVo>(sent)), action);
     }
+}
+
+// Or it would take him for one who gives up, and the record would lack the last card.
+TEST_F(RefereeTest, HearsOfTheCardBeforeItsPlayersFall) {
+    struct Wire : PvpLink {
+        ~Wire() override { PvpLink::Use(nullptr); }
+        void SendOperation(const PvpActionVo&) override { told.push_back("card"); }
+        void SendGameOver() override { told.push_back("fall"); }
+        std::vector<std::string> told;
+    } wire;
+    Referee::Play(Start(1, Ann), Ann, done);
+    PvpLink::Use(&wire);
+    RoleCard& me = *RoleCard::Me;
+    me.nowHp = 1;
+    // The next dose surely brings madness.
+    me.AddTag(TagIds::QinShi, -1, true);
+    me.GetTag<CorrodeTag>(TagIds::QinShi)->AddLevel(999999);
+    constexpr int darkTalisman = 49;
+    me.handCards = {CardFactory::CreateCard(darkTalisman, 1)};
+    TurnFlow::Do(PlayerAction::HandCard(me, me.handCards[0]), By::Player);
+    Referee::Settle();
+    EXPECT_EQ(wire.told, (std::vector<std::string>{"card", "fall"}));
 }
 
 TEST_F(RefereeTest, HearsExactlyWhatWasChosen) {

@@ -181,12 +181,10 @@ CountDown UseHandCard(const RolePtr& role, const PlayerAction& action, By by) {
     });
     return effect.End(Settled).End([role, by, stands, hold]() mutable {
         hold.Release();
+        // First the card: who falls by his own would else be heard to give up.
+        if (stands.IsAlive() && by == By::Player) Run().Tell(Run().actions.All().back(), {});
         EM::Send(OperatorData{role, OperatorType::UseHandCard});
-        if (!stands.IsAlive()) {
-            Run().RecoverStep(1);
-        } else if (by == By::Player) {
-            Run().Tell(Run().actions.All().back(), {});
-        }
+        if (!stands.IsAlive()) Run().RecoverStep(1);
     });
 }
 
