@@ -125,7 +125,7 @@ struct Record {
         const int toSave = rules.guardToSave, toRise = rules.guardToRise;
         if (isWon) {
             ++stars;
-        } else if (toSave > 0 && guard >= toSave) {
+        } else if (stars > 0 && toSave > 0 && guard >= toSave) {
             guard -= toSave;
         } else {
             stars = std::max(stars - 1, 0);
@@ -155,12 +155,11 @@ std::int64_t OrderOf(const Record& record, const MatchRules& rules) {
     return stars * shares + Percent(record.won, record.played);
 }
 
-// Places among all players, and among those of the same tier.
-void Rank(const Record& record, Database& database, const MatchRules& rules, UserPvpInfo& standing) {
-    if (record.played == 0) return;
+// Places among all players, and among those of the same tier. `own` is what the leaderboard ranks him by: since his
+// last match, as with the others, or a new week would lift him over all who have not played in it either.
+void Rank(std::int64_t own, int week, Database& database, const MatchRules& rules, UserPvpInfo& standing) {
     constexpr auto most = std::numeric_limits<std::int64_t>::max();
-    const std::int64_t own = OrderOf(record, rules);
-    const std::int64_t nextTier = own / shares - standing.star + StarsOfTier(rules) + 1;
+    const std::int64_t nextTier = std::int64_t{week} * rules.weekStars + standing.tier * StarsOfTier(rules) + 1;
     const std::int64_t tierEnd = standing.tier == tiers ? most : nextTier * shares - 1;
     standing.allRank = 1 + CountBetween(database, RankType::Match, 0, own, most);
     standing.tierRank = 1 + CountBetween(database, RankType::Match, 0, own, tierEnd);
@@ -202,7 +201,7 @@ UserPvpInfo StandingOf(const Player& player, Database& database, const Catalogue
     standing.lstCardSet = record.lastDeck.id;
     if (record.played > 0) standing.lastCardSet = std::make_shared<CardSetNode>(record.lastDeck);
     standing.popularCards = MostUsed(record.uses);
-    Rank(record, database, rules, standing);
+    if (const auto own = MatchOrder(player, catalogue)) Rank(*own, record.week, database, rules, standing);
     standing.maxRank = record.bestRank;
     return standing;
 }

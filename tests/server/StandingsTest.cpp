@@ -70,6 +70,8 @@ TEST_F(StandingsTest, TiersRiseAndFall) {
     EXPECT_EQ(Of(ann).maxTier, 2);
     EXPECT_EQ(Of(ann).maxStar, 1);
     EXPECT_EQ(Of(bob).star, 0) << "nobody falls out of the first tier";
+    Play(cid, bob);
+    EXPECT_EQ(Of(bob).exp, 200) << "and who has no star keeps his points";
 }
 
 TEST_F(StandingsTest, CountsWhatAPlayerHasDone) {
@@ -93,6 +95,8 @@ TEST_F(StandingsTest, CountsWhatAPlayerHasDone) {
     EXPECT_EQ(Of(ann).winWeek, 0);
     EXPECT_EQ(Of(ann).winTotal, 2);
     EXPECT_EQ(Of(ann).star, 0) << "a week costs stars";
+    EXPECT_EQ(Of(cid).allRank, 3) << "and lifts nobody over the others";
+    EXPECT_EQ(Of(cid).tierRank, 3);
 }
 
 TEST_F(StandingsTest, ACalendarThatWasAheadTakesNothing) {
