@@ -138,6 +138,15 @@ TEST_F(MatchLobby, ChoosesSearchesAndCancels) {
     game.Picture("match-rank");
     game.Tap("closeBtn");
     game.WaitUntilGone("RankPanel");
+
+    game.StopServer();
+    game.WaitUntil(PvpManagement::IsConnecting, "the loss of the link");
+    game.Tap("开始匹配");
+    game.Wait(2.5);
+    EXPECT_NE(game.Read("matchingText").find("连接中(3)"), std::string::npos);
+    game.Picture("match-search-without-link");
+    game.WaitFor("连不上对战服务器，请稍后再试", PvpManagement::matchTimeout);
+    game.WaitUntilGone("matchingPanel");
     game.Tap("btnBack");
     game.WaitFor("lobby");
 }

@@ -78,12 +78,14 @@ void PvpMatchingPanel::OnFrame(float) {
 void PvpMatchingPanel::ShowTime() {
     const std::int64_t passed = engine::Clock::MonotonicMs() - _matchStart;
     const std::int64_t seconds = passed / 1000 + 1;
+    const bool isConnecting = PvpManagement::IsConnecting();
     if (seconds >= PvpManagement::matchTimeout) {
         PvpManagement::SendCancelMatch();
-        return GameTips::Open("匹配超时");
+        return GameTips::Open(isConnecting ? "连不上对战服务器，请稍后再试" : "匹配超时");
     }
     const auto dots = static_cast<std::size_t>(passed / 500 % 4);
-    matchingText->SetText("匹配中(" + std::to_string(seconds) + ")" + std::string(dots, '.'));
+    matchingText->SetText((isConnecting ? "连接中(" : "匹配中(") + std::to_string(seconds) + ")" +
+                          std::string(dots, '.'));
 }
 
 // ---- The two players -----------------------------------------------------------------------------------------------
