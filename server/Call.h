@@ -11,6 +11,7 @@ namespace duskvale::server {
 class Accounts;
 class Catalogue;
 class Database;
+class MatchServer;
 class Player;
 
 // A request that no honest game sends. The player reads the text.
@@ -31,6 +32,8 @@ struct Call {
     engine::Json query = engine::Json::object();
     // Null before the login.
     Player* player = nullptr;
+    // None when there are no live matches.
+    const MatchServer* matches = nullptr;
     Reply reply = {};
 };
 

@@ -168,6 +168,7 @@ struct GameServer::Content {
         Call call{database, accounts, catalogue, now, request.body};
         for (const auto& [key, value] : request.query) call.query[key] = value;
         call.player = player ? &*player : nullptr;
+        call.matches = matches.get();
         const bool hasNewTasks = player && BeginTasks(call);
         route.answer(call);
         if (hasNewTasks) SendTasks(call);

@@ -8,6 +8,7 @@
 #include "server/Stamina.h"
 #include "server/handlers/Challenges.h"
 #include "server/handlers/Souls.h"
+#include "server/matches/MatchServer.h"
 #include "server/ranks/Ranks.h"
 #include "server/store/Accounts.h"
 #include "server/store/Player.h"
@@ -104,6 +105,7 @@ void Answer(Call& call, const Requests::Login& login) {
                                         {"token", call.accounts.OpenSession(*id, call.now)},
                                         {"hunHuo", stamina},
                                         {"givenBack", givenBack},
+                                        {"hasMatch", call.matches && call.matches->Awaits(*id)},
                                         {"v", engine::ToJson(player.Versions())},
                                         {"lastSoulTime", DateArray{lastSoulTime}},
                                         {"challengeTime", DateArray{challengeTime}},

@@ -1,6 +1,8 @@
 #include "server/matches/MatchServer.h"
 
 #include <chrono>
+#include <mutex>
+#include <set>
 #include <thread>
 #include <utility>
 
@@ -48,11 +50,21 @@ struct MatchServer::Content {
         clock.async_wait([this](const asio::error_code& error) {
             if (error) return;
             engine::Log::Guard([this] { matches.Tick(); });
+            NoteAwaited();
             Tick();
         });
     }
 
+    // The matches wait for the players' file, and a login that asks for them holds it: it must not wait in turn.
+    void NoteAwaited() {
+        std::set<int> now = matches.Awaited();
+        const std::lock_guard lock(mutex);
+        awaited.swap(now);
+    }
+
     const Players players;
+    std::mutex mutex;
+    std::set<int> awaited;
     asio::io_context context;
     PlayerLinks links;
     asio::steady_timer clock;
@@ -67,6 +79,11 @@ MatchServer::~MatchServer() = default;
 
 int MatchServer::Port() const {
     return content->links.Port();
+}
+
+bool MatchServer::Awaits(int player) const {
+    const std::lock_guard lock(content->mutex);
+    return content->awaited.contains(player);
 }
 
 }  // namespace duskvale::server

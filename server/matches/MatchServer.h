@@ -28,6 +28,8 @@ class MatchServer {
     ~MatchServer();
 
     int Port() const;
+    // He is in a match, or has not heard how his last one ended: his game leads him back there. For any thread.
+    bool Awaits(int player) const;
 
   private:
     struct Content;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <set>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Json.h"
@@ -193,15 +192,15 @@ void Matches::ActWithoutMatch(int player, const PvpActionVo& action) {
 void Matches::TellResult(int player) {
     const auto result = results.find(player);
     if (result == results.end()) return;
-    result->second.toldAt = Now();
     result->second.isMissed = !host.send(player, Told::GameOver, result->second.text);
+    if (!result->second.isMissed) result->second.toldAt = Now();
 }
 
 void Matches::Act(int player, PvpActionVo action) {
     const auto found = players.find(player);
     if (found == players.end()) return ActWithoutMatch(player, action);
     const MatchPtr match = found->second;
-    if (action.type == PvpActionType::Game_Over) return End(match, player);
+    if (action.type == PvpActionType::Game_Over) return End(match, player, MatchEnd::GivenUp);
     if (action.type == PvpActionType::Turn_End) return Compare(player, *match, action);
     // The clock was faster, and the game hears of it by now.
     if (action.ser != static_cast<int>(match->actions.size()) + 1) return Log::Info("an action came too late");
@@ -246,10 +245,10 @@ void Matches::Accept(const MatchPtr& match, PvpActionVo action) {
     match->actions.push_back(action);
     match->digests.push_back(match->state.digest);
     SendBoth(*match, Told::Action, Text(action));
-    if (match->state.loser != 0) return End(match, match->state.loser);
+    if (match->state.loser != 0) return End(match, match->state.loser, MatchEnd::Fall);
     if (next != 0 && match->state.rounds < limits.rounds && match->actions.size() < mostActions) return;
     const auto health = [](const PlayerStateVo& role) { return std::pair(role.nowHp, role.armor); };
-    End(match, match->PlayerAt(health(match->state.owner) < health(match->state.guest) ? 0 : 1));
+    End(match, match->PlayerAt(health(match->state.owner) < health(match->state.guest) ? 0 : 1), MatchEnd::LastRound);
 }
 
 void Matches::TimeOut(const MatchPtr& match) {
@@ -288,7 +287,15 @@ void Matches::Tick() {
     for (const MatchPtr& match : thought) Log::Guard([&] { LetComputerAct(match); });
 }
 
-void Matches::End(const MatchPtr& match, int loser) {
+std::set<int> Matches::Awaited() const {
+    std::set<int> awaited;
+    for (const auto& [player, match] : players) awaited.insert(player);
+    for (const auto& [player, result] : results)
+        if (result.toldAt == 0) awaited.insert(player);
+    return awaited;
+}
+
+void Matches::End(const MatchPtr& match, int loser, MatchEnd why) {
     for (const int side : {0, 1}) players.erase(match->PlayerAt(side));
     Outcome outcome{match->sides, 1 - match->SideOf(loser), {}, {}};
     for (const int side : {0, 1})
@@ -309,7 +316,7 @@ void Matches::End(const MatchPtr& match, int loser) {
         const int player = match->PlayerAt(side);
         if (player < 0) continue;
         const UserPvpGameResult result{standings[static_cast<std::size_t>(side)], player != loser,
-                                       std::min(match->state.rounds + 1, limits.rounds)};
+                                       std::min(match->state.rounds + 1, limits.rounds), why};
         results[player].text = Text(result);
         TellResult(player);
     }

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <variant>
 #include <vector>
@@ -77,6 +78,8 @@ class Matches {
     void Left(int player, bool isBroken);
     // Now and then: ends the turns whose time is over, and lets the computers play.
     void Tick();
+    // Who is in a match, or was not there when it ended and has not heard how.
+    std::set<int> Awaited() const;
     std::size_t Count() const { return players.size() / 2; }
 
   private:
@@ -113,6 +116,7 @@ class Matches {
     // What a player is told at the end of a match.
     struct Result {
         std::string text;
+        // 0 while he has not been there to hear it.
         std::int64_t toldAt = 0;
         // His connection was lost by then.
         bool isMissed = false;
@@ -132,7 +136,7 @@ class Matches {
     void Accept(const MatchPtr& match, PvpActionVo action);
     void TimeOut(const MatchPtr& match);
     void LetComputerAct(const MatchPtr& match);
-    void End(const MatchPtr& match, int loser);
+    void End(const MatchPtr& match, int loser, MatchEnd why);
     static PvpNetReconnectVo RecordOf(int player, const Match& match);
     void SendMatch(int player, const Match& match);
     void SendBoth(const Match& match, std::int16_t type, const std::string& text);

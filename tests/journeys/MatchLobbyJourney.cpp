@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "game/data/stores/ChapterData.h"
+#include "game/framework/base/Global.h"
 #include "game/net/pvp/PvpManagement.h"
 #include "game/net/pvp/SocketClient.h"
 #include "game/rules/match/PvpMessages.h"
@@ -317,9 +320,6 @@ TEST_F(MatchLobby, GoesOnWhereItStandsInANewlyStartedProgram) {
         game.Restart();
         game.WaitFor("开始游戏");
         game.Tap("开始游戏");
-        game.WaitFor("lobby");
-        game.Wait(0.5);
-        TapMatches(game);
         game.WaitFor("handCardPanel");
         ASSERT_TRUE(player.WaitForTurn());
         game.Wait(1.5);
@@ -328,6 +328,44 @@ TEST_F(MatchLobby, GoesOnWhereItStandsInANewlyStartedProgram) {
         ASSERT_EQ(duskvale::MatchDigest(), board) << "return " << i;
         ASSERT_TRUE(player.Turn());
     }
+}
+
+TEST_F(MatchLobby, TellsHowAMatchHasEndedWithoutItsPlayer) {
+    engine::Json rules = engine::Json::parse(std::ifstream(Game::serverRules));
+    rules["settings"]["pvpRounds"] = 1;
+    rules["matches"]["turnSeconds"] = 5;
+    rules["matches"]["openingSeconds"] = 0;
+    std::ofstream(Game::serverRules) << rules;
+    Game game;
+    StartMatch(game);
+    std::ifstream log(duskvale::Global::savePath + "server.log");
+    game.Restart([&log] {
+        // On the server's own clock.
+        std::string line;
+        for (int ms = 0; ms < 60000 && line.find("won a match") == std::string::npos; ++ms) {
+            if (std::getline(log, line)) continue;
+            log.clear();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    });
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    game.WaitFor("PvpWindow");
+    const auto isTold = [&game] {
+        return game.Shows("上一场对战的结果：失败") || game.Shows("上一场对战的结果：胜利");
+    };
+    game.WaitUntil(isTold, "how it has ended");
+    game.Wait(0.5);
+    game.Picture("match-ended-meanwhile");
+    game.Wait(1.5);
+    EXPECT_FALSE(PvpManagement::IsMatching());
+    game.Tap("btnBack");
+    game.WaitFor("lobby");
+
+    game.Restart();
+    game.WaitFor("开始游戏");
+    game.Tap("开始游戏");
+    game.WaitFor("lobby");
 }
 
 TEST_F(MatchLobby, ShowsWhatAResultHasChanged) {

@@ -154,6 +154,21 @@ TEST(MatchScreen, TellsWhoseTurnItIsAndWhatTheOpponentDoes) {
     game.Wait(0.7);
     game.Picture("match-last-rounds");
 
+    RunPlayer::Run().stepCount = 24;
+    player.MoveOn();
+    const auto isCalling = [&banner = *game.Find("turnIcon").FindPath("image")] { return banner.scale().x > 0; };
+    game.WaitUntil([&] { return !isCalling(); }, "the end of the call for the opponent");
+    player.OpponentMoves();
+    bool isCalled = false;
+    game.WaitUntil(
+        [&] {
+            isCalled = isCalled || isCalling();
+            return RunPlayer::Run().stepCount == 25 && TurnFlow::CanOperate();
+        },
+        "the end of the last round");
+    game.Wait(0.1);
+    EXPECT_FALSE(isCalled || isCalling()) << "the result comes, and no turn";
+
     MatchPlayerOnScreen next(game);
     next.MoveOn();
     EXPECT_EQ(PvpMapData::Instance()->lastAction, 1) << "the server refuses what goes on from an earlier match";
@@ -258,34 +273,52 @@ TEST(MatchScreen, OpensOnceWhenItGoesOnBeforeItIsThere) {
     game.WaitUntil(TurnFlow::CanOperate, "the player's turn");
 }
 
-TEST(MatchScreen, TellsWhyItWasLost) {
+TEST(MatchScreen, TellsWhyItIsOver) {
+    constexpr bool won = true, lost = false;
     const struct {
+        MatchEnd end;
+        bool isWon;
         int step, hp, armor;
         const char* why;
-    } cases[] = {{3, 0, 0, "你的生命归零"},
-                 {3, 9, 0, "你认输了"},
-                 {25, 16, 5, "回合用尽，你的生命较少：16比19"},
-                 {25, 19, 0, "回合用尽，你的护甲较少：0比2"}};
+    } cases[] = {{MatchEnd::LastRound, won, 25, 20, 0, "回合用尽，你的生命较多：20比19"},
+                 {MatchEnd::GivenUp, won, 3, 9, 0, "对手认输了"},
+                 {MatchEnd::Fall, won, 3, 9, 0, "对手的生命归零"},
+                 {MatchEnd::GivenUp, lost, 3, 9, 0, "你认输了"},
+                 {MatchEnd::LastRound, lost, 25, 16, 5, "回合用尽，你的生命较少：16比19"},
+                 {MatchEnd::LastRound, lost, 25, 19, 0, "回合用尽，你的护甲较少：0比2"},
+                 // His device has slept, and the board stands as he left it.
+                 {MatchEnd::LastRound, lost, 3, 9, 0, "回合用尽，生命较多的一方获胜"},
+                 {MatchEnd::Fall, lost, 3, 9, 0, "你离开太久，生命归零"},
+                 {MatchEnd::Fall, lost, 3, 0, 0, "你的生命归零"}};
     Game game;
     Arrive(game);
     MatchPlayerOnScreen player(game);
-    UserPvpInfo standing;
-    PvpManagement::OnConnected(standing);
-    standing.allRank = 1;
+    UserPvpGameResult result;
+    UserPvpInfo& standing = result.info;
+    standing.tier = 1;
+    standing.star = 5;
+    standing.upgradeExp = 300;
     PvpManagement::OnConnected(standing);
     RoleCard& other = *RunPlayer::Run().RoleOf(MatchPlayerOnScreen::opponent);
     other.nowHp = 19;
     other.armor = 2;
-    for (const auto& lost : cases) {
-        RunPlayer::Run().stepCount = lost.step;
-        RoleCard::Me->nowHp = lost.hp;
-        RoleCard::Me->armor = lost.armor;
-        PvpResultWindow::Show(false);
-        game.Wait(1);
-        EXPECT_TRUE(game.Shows(lost.why)) << lost.why;
-        EXPECT_FALSE(game.Shows("rise")) << "no praise for a lost match";
+    int pictures = 0;
+    for (const auto& each : cases) {
+        RunPlayer::Run().stepCount = each.step;
+        RoleCard::Me->nowHp = each.hp;
+        RoleCard::Me->armor = each.armor;
+        result.end = each.end;
+        result.win = each.isWon;
+        standing.star += each.isWon ? 1 : -1;
+        standing.winStreak = each.isWon ? standing.winStreak + 1 : 0;
+        standing.exp = (standing.exp + 50) % standing.upgradeExp;
+        standing.allRank = each.isWon ? 2 : 1;
+        PvpManagement::ReceiveGameResult(result);
+        game.WaitFor(each.why);
+        game.Wait(2.5);
+        game.Picture("match-over" + std::to_string(++pictures));
     }
-    game.Picture("match-lost");
+    EXPECT_FALSE(game.Shows("rise")) << "no praise for a lost match";
     game.TapAt({0, -600});
     game.WaitFor("PvpWindow");
     game.Wait(1);

@@ -273,9 +273,19 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     EXPECT_EQ(start["roleInfos"].size(), 2u);
     EXPECT_EQ(start["cardLevels"][card], 3);
     EXPECT_EQ(until("bob", 602)["seed"], start["seed"]);
+    // Whose game was closed is led back to it, and only there.
+    const auto isLedBack = [&](bool expected) {
+        for (int i = 0; i < 1000; ++i) {
+            if (Login("bob")["hasMatch"] == expected) return true;
+            context.run_for(std::chrono::milliseconds(10));
+        }
+        return false;
+    };
+    EXPECT_TRUE(isLedBack(true));
     players["ann"]->Send(103, R"({"type": 9, "target": null})");
     EXPECT_EQ(until("ann", 604)["win"], false);
     EXPECT_EQ(until("bob", 604)["win"], true);
+    EXPECT_TRUE(isLedBack(false));
 
     // It counts, also for a server that starts again.
     server.reset();

@@ -124,6 +124,7 @@ TEST_F(MatchesTest, PlaysMatchesToTheirEnd) {
         }
         ASSERT_TRUE(devices[Ann].result && devices[Bob].result);
         EXPECT_NE(devices[Ann].result->win, devices[Bob].result->win);
+        EXPECT_EQ(devices[Ann].result->end, MatchEnd::Fall);
         const PvpNetReconnectVo& record = outcomes.back().records[outcomes.back().sides[0].role.userId == Ann ? 0 : 1];
         EXPECT_EQ(record.startResult.cardIds, devices[Ann].start.cardIds);
         EXPECT_EQ(engine::ToJson(record.actions), engine::ToJson(devices[Ann].actions));
@@ -147,6 +148,7 @@ TEST_F(ShortMatchesTest, TheHealthierOneWinsAfterTheLastRound) {
     const int owner = devices[Ann].start.roleInfos[0].userId;
     EXPECT_EQ(devices[owner].result->win, last.owner.nowHp >= last.guest.nowHp);
     EXPECT_EQ(devices[owner].result->rounds, 2);
+    EXPECT_EQ(devices[owner].result->end, MatchEnd::LastRound);
 }
 
 TEST_F(MatchesTest, WhoFindsNobodyPlaysAgainstAComputer) {
@@ -262,6 +264,7 @@ TEST_F(MatchesTest, TheClockActsForWhoeverIsAwayUntilHeIsBackOrGivesUp) {
     Do(first, defeat);
     EXPECT_FALSE(devices[first].result->win);
     EXPECT_TRUE(devices[other].result->win);
+    EXPECT_EQ(devices[other].result->end, MatchEnd::GivenUp);
     Do(first, defeat);
     EXPECT_EQ(matches.Count(), 0u);
     ASSERT_EQ(outcomes.size(), 1u);
@@ -329,12 +332,17 @@ TEST_F(MatchesTest, NobodyWaitsForAMatchThatIsOver) {
     EXPECT_EQ(devices[Ann].Types(), (Types{904})) << "one that this server never knew";
     matches.Arrived(Ann);
     EXPECT_EQ(devices[Ann].Types(), (Types{601, 904})) << "and nobody has to act to hear it";
+    using Players = std::set<int>;
+    EXPECT_EQ(matches.Awaited(), Players{});
     Begin();
+    EXPECT_EQ(matches.Awaited(), (Players{Ann, Bob}));
     offline.insert(Bob);
     action.type = PvpActionType::Game_Over;
     Do(Ann, action);
+    EXPECT_EQ(matches.Awaited(), Players{Bob}) << "he has not heard how it ended";
     offline.clear();
     matches.Arrived(Bob);
+    EXPECT_EQ(matches.Awaited(), Players{});
     EXPECT_EQ(devices[Bob].Types(), (Types{601, 604}));
     matches.Arrived(Bob);
     EXPECT_EQ(devices[Bob].Types(), (Types{601}));

@@ -28,6 +28,7 @@ constexpr int resultTimeout = 10000, cancelTimeout = 10000;
 
 struct State {
     std::optional<UserPvpInfo> prevData, currData;
+    MatchEnd lastEnd = MatchEnd::Untold;
     // The connection is to be kept up.
     bool isReconnect = false;
     // On its way, until the login is answered.
@@ -49,6 +50,7 @@ struct State {
 };
 PerPlayer<State> state;
 const ResetWithGame reset(PvpManagement::showFlame);
+const ResetWithPlayer resetMatch(PvpManagement::hasMatch);
 
 void ReConnect();
 
@@ -133,6 +135,9 @@ const UserPvpInfo* PvpManagement::CurrData() {
 }
 const UserPvpInfo* PvpManagement::PrevData() {
     return Pointer(state->prevData);
+}
+MatchEnd PvpManagement::LastEnd() {
+    return state->lastEnd;
 }
 
 void PvpManagement::StartConnect() {
@@ -255,7 +260,10 @@ void PvpManagement::NoMatch() {
 void PvpManagement::ReceiveGameResult(const std::optional<UserPvpGameResult>& result) {
     FM::DelDelay(state->result);
     NetHost::Now().CloseWait();
-    if (result) UpdatePvpInfo(result->info);
+    if (result) {
+        state->lastEnd = result->end;
+        UpdatePvpInfo(result->info);
+    }
     EM::Send(PvpMatchOver{result});
     if (!result) NetHost::Now().Tip("结算超时，稍后请在战绩里面查看结果");
 }

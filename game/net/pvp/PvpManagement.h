@@ -14,6 +14,8 @@ class PvpManagement {
     static constexpr int matchTimeout = 60;
     // Of the tiers, in the lobby of matches.
     static inline bool showFlame = true;
+    // The login has told that the player has left a match whose end he has not heard. The link tells the rest.
+    static inline bool hasMatch = false;
 
     // By the server's hours, on the device's clock.
     static bool IsAvailable();
@@ -24,6 +26,8 @@ class PvpManagement {
     // The standing, and the one before it; null before the first login.
     static const UserPvpInfo* CurrData();
     static const UserPvpInfo* PrevData();
+    // Why the latest match is over.
+    static MatchEnd LastEnd();
 
     static void StartConnect();
     // Ends all of it, until the next StartConnect.

@@ -115,6 +115,8 @@ struct LoginResult {
     std::shared_ptr<HunHuoDataVo> hunHuo;
     // The stamina of runs that have broken off, which the player has got back with this login.
     int givenBack = 0;
+    // He is in a match, or has not heard how his last one ended.
+    bool hasMatch = false;
     SaveDataVersion dataVersion;
     // When the monster souls' production was last taken.
     DateTime lastSoulTime;
@@ -132,6 +134,7 @@ struct LoginResult {
         json("token", token);
         json("hunHuo", hunHuo);
         json("givenBack", givenBack);
+        json("hasMatch", hasMatch);
         json("v", dataVersion);
         json("lastSoulTime", DateArray{lastSoulTime});
         json("challengeTime", DateArray{challengeTime});

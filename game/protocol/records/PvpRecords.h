@@ -60,16 +60,21 @@ struct UserPvpInfo {
     }
 };
 
+// Why a match is over. Earlier servers do not tell.
+enum class MatchEnd { Untold = 0, Fall = 1, LastRound = 2, GivenUp = 3 };
+
 // How a match has ended.
 struct UserPvpGameResult {
     UserPvpInfo info;
     bool win = false;
     int rounds = 0;
+    MatchEnd end = MatchEnd::Untold;
 
     void Members(engine::JsonMembers& json) {
         json("userPvpVo", info);
         json("win", win);
         json("rounds", rounds);
+        json("end", end);
     }
 };
 

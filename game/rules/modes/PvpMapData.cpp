@@ -6,6 +6,7 @@
 #include "game/framework/base/EM.h"
 #include "game/framework/base/Session.h"
 #include "game/framework/time/TimeUtil.h"
+#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/border/Picture.h"
 #include "game/rules/border/PvpLink.h"
 #include "game/rules/cards/NormalCard.h"
@@ -52,6 +53,11 @@ void PvpMapData::SetTurnTimeout(long long deadline) {
 
 int PvpMapData::GetTimeout() const {
     return static_cast<int>(std::clamp(turnTimeout - engine::Clock::MonotonicMs(), 0LL, 1LL << 30));
+}
+
+bool PvpMapData::HasRoundsLeft() const {
+    const auto& settings = DuskvaleGameConfig::Now;
+    return !settings || stepCount < settings->pvpRounds;
 }
 
 CountDown PvpMapData::MoveEnd(const RolePtr& roleCard, bool isTimeout) {

@@ -58,6 +58,8 @@ class PvpMapData : public BaseMapData {
     void SetTurnTimeout(long long deadline);
     // Milliseconds that are left of it.
     int GetTimeout() const;
+    // After the last round nobody acts any more, and the result comes.
+    bool HasRoundsLeft() const;
 
     // Nothing moves, and the next action may come.
     void AtRest();

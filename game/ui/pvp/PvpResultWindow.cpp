@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "engine/assets/Fields.h"
 #include "game/board/describe/CardDescribeWindow.h"
@@ -13,10 +14,9 @@
 #include "game/framework/window/UIM.h"
 #include "game/net/pvp/PvpEvents.h"
 #include "game/net/pvp/PvpManagement.h"
-#include "game/protocol/records/DuskvaleGameConfig.h"
 #include "game/rules/border/PvpLink.h"
 #include "game/rules/cards/RoleCard.h"
-#include "game/rules/run/BaseMapData.h"
+#include "game/rules/modes/PvpMapData.h"
 #include "game/ui/pvp/PvpViews.h"
 #include "game/ui/rank/RankManager.h"
 #include "game/ui/run/GameWindow.h"
@@ -40,19 +40,31 @@ float PartOf(const UserPvpInfo& standing) {
     return static_cast<float>(standing.exp % standing.upgradeExp) / static_cast<float>(standing.upgradeExp);
 }
 
-std::string WhyLost() {
-    const BaseMapData& run = Run();
+std::string WhoWasHealthier(bool isWon) {
+    // The board of somebody who was away stands as he left it.
+    if (PvpMapData::Instance()->HasRoundsLeft()) return "回合用尽，生命较多的一方获胜";
     const RoleCard& me = *RoleCard::Me;
-    if (me.IsOutOfHp()) return "你的生命归零";
-    const auto& settings = DuskvaleGameConfig::Now;
-    if (!settings || run.stepCount < settings->pvpRounds) return "你认输了";
     const auto isOther = [](const RolePtr& role) { return role != RoleCard::Me; };
-    const RoleCard& other = **std::ranges::find_if(run.roleInfoList, isOther);
+    const RoleCard& other = **std::ranges::find_if(Run().roleInfoList, isOther);
     const bool isEven = me.nowHp == other.nowHp;
     if (isEven && me.armor == other.armor) return "回合用尽，生命和护甲都相同，先手获胜";
     const int mine = isEven ? me.armor : me.nowHp, his = isEven ? other.armor : other.nowHp;
-    return "回合用尽，你的" + std::string(isEven ? "护甲" : "生命") + "较少：" + std::to_string(mine) + "比" +
-           std::to_string(his);
+    return "回合用尽，你的" + std::string(isEven ? "护甲" : "生命") + (isWon ? "较多：" : "较少：") +
+           std::to_string(mine) + "比" + std::to_string(his);
+}
+
+std::string WhyOver(bool isWon) {
+    const std::string loser = isWon ? "对手" : "你";
+    switch (PvpManagement::LastEnd()) {
+        case MatchEnd::Fall:
+            return isWon || RoleCard::Me->IsOutOfHp() ? loser + "的生命归零" : "你离开太久，生命归零";
+        case MatchEnd::LastRound:
+            return WhoWasHealthier(isWon);
+        case MatchEnd::GivenUp:
+            return loser + "认输了";
+        default:
+            return "";
+    }
 }
 
 bool IsMatchOpen() {
@@ -75,6 +87,9 @@ void PvpResultWindow::Init() {
         UIM::Close<CardDescribeWindow>();
         // With a result the run ends first.
         if (!over.result && IsMatchOpen()) Mode::Of(GameMode::PvP).leave();
+        // It ended while his game was closed.
+        if (std::exchange(PvpManagement::hasMatch, false) && over.result && !IsMatchOpen())
+            GameTips::Open(std::string("上一场对战的结果：") + (over.result->win ? "胜利" : "失败"));
     });
 }
 
@@ -105,7 +120,7 @@ void PvpResultWindow::SetData(bool isWon) {
     const UserPvpInfo* before = PvpManagement::PrevData();
     tier->Refresh();
     PvpInfoTextBox::RefreshAll(object());
-    reason->SetText(isWon ? "" : WhyLost());
+    reason->SetText(WhyOver(isWon));
     ShowStars(now, before);
     ShowStreak(now);
     ShowExp(now, before);

@@ -325,6 +325,7 @@ bool GameWindow::HoldsTouch() const {
 void GameWindow::ShowTurn(bool isNew) {
     // What a match has seen before is not announced again.
     if (!isOpen || !_canTouch || !BaseMapData::InMatch() || BaseMapData::isFastMode || Run().IsOver()) return;
+    if (!PvpMapData::Instance()->HasRoundsLeft()) return;
     const RolePtr inTurn = Run().RoleInTurn();
     footPanel->OnTurnChange(inTurn);
     // Who only watches is not called to act.

@@ -31,6 +31,7 @@
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
 #include "game/net/platform/Platform.h"
+#include "game/net/pvp/PvpManagement.h"
 #include "game/rules/run/BaseMapData.h"
 #include "game/rules/run/RunEvents.h"
 #include "game/ui/ImageSize.h"
@@ -120,7 +121,8 @@ void MainUI::OpenStart() {
     }
     const bool hasLesson = GuideManager::Lesson(GuideManager::FirstLesson) != nullptr;
     if (hasLesson && !GuideManager::IsComplete(GuideManager::FirstLesson)) return TutorialRun::Start();
-    UIM::Open<LobbyWindow>();
+    // In a match the opponent still waits, and each turn that runs out costs health.
+    PvpManagement::hasMatch ? Mode::Of(GameMode::PvP).choose() : UIM::Open<LobbyWindow>();
     RunFlow::TellOfBrokenOff();
 }
 

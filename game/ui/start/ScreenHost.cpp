@@ -78,6 +78,7 @@ void ScreenHost::LoggedIn(const LoginResult& result) {
     if (result.hunHuo) HunHuoManager::UpdateData(*result.hunHuo);
     HunHuoManager::Init();
     RunFlow::brokenOff = result.givenBack;
+    PvpManagement::hasMatch = result.hasMatch;
     SoulPanel::UpdateSoulTime(result.lastSoulTime);
     ChallengePanel::challengeTime = result.challengeTime;
     GuideManager::Reset(static_cast<std::uint64_t>(result.guideState));
