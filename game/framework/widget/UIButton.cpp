@@ -8,6 +8,7 @@
 #include "engine/draw/Image.h"
 #include "engine/scene/Object.h"
 #include "game/framework/assets/AssetModule.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/sound/SoundManager.h"
 #include "game/framework/widget/Extends.h"
 #include "game/framework/window/GameTips.h"
@@ -22,6 +23,15 @@ constexpr float progressStart = 0.25f;  // seconds before a long touch begins to
 float Distance(engine::Vec2 a, engine::Vec2 b) {
     return (a - b).Length();
 }
+
+// The button that a finger has clicked last, where and when that was, and when the button went, as with its window.
+struct LastClick {
+    engine::Ref<UIButton> button;
+    engine::Vec2 place;  // canvas units
+    double at = 0, goneAt = -1e9;
+};
+LastClick lastClick;
+const ResetWithGame reset(lastClick);
 
 }  // namespace
 
@@ -119,10 +129,31 @@ void UIButton::CancelPress() {
     PressUp();
 }
 
+bool UIButton::IsBlind(engine::Vec2 place) const {
+    constexpr double glance = 0.5;    // seconds until a player has seen what there is now, and can mean it
+    constexpr float sameFinger = 50;  // canvas units between two taps on one thing: half a fingertip
+    const engine::Engine& engine = engine::Engine::Get();
+    const bool isGone = !lastClick.button || !lastClick.button->object().activeInScene();
+    if (!isGone || shownAt >= lastClick.at || engine.time() - lastClick.goneAt >= glance) return false;
+    if (Distance(place, lastClick.place) >= sameFinger) return false;
+    // Who closes one window after another may be as fast as he likes, also with taps beside them.
+    const bool isBackdrop = object().size().x >= engine.canvas().x;
+    return !isBackdrop && (!leadsBack || closesForGood);
+}
+
+void UIButton::OnEnable() {
+    shownAt = engine::Engine::Get().time();
+}
+
+void UIButton::OnDisable() {
+    CancelPress();
+    if (lastClick.button == this) lastClick.goneAt = engine::Engine::Get().time();
+}
+
 void UIButton::OnPointerDown(const engine::Pointer& pointer) {
-    isCancelled = disable;
+    isCancelled = disable || IsBlind(pointer.world);
     _touchPoint = pointer.screen;
-    if (disable) return;
+    if (isCancelled) return;
     isCallLongTouch = false;
     touchTime = engine::Engine::Get().time();
     PressDown();
@@ -142,6 +173,7 @@ void UIButton::OnPointerClick(const engine::Pointer& pointer) {
     if (disable) {
         if (!whyDisabled.empty()) GameTips::Open(whyDisabled);
     } else if (!isCancelled) {
+        lastClick = {*this, pointer.world, engine::Engine::Get().time()};
         CallClick();
     }
 }

@@ -17,6 +17,9 @@ namespace duskvale {
 // The click component of every screen. It shrinks a little while pressed, clicks at most once an interval, forgets the
 // press when the finger strays, and may answer to a long touch instead. Touches reach it through the graphics on its
 // object and below that take them.
+//
+// Where a click has just closed something, what lay beneath does not answer to the same finger for a moment: an
+// impatient second tap was meant for what is gone, and must not buy anything.
 class UIButton : public engine::Component, public engine::TouchTarget {
   public:
     using Handler = BasicCallback<UIButton&>;
@@ -27,7 +30,9 @@ class UIButton : public engine::Component, public engine::TouchTarget {
     int clickIntervalMs = 200;           // least time between two clicks
     engine::Ref<engine::Object> hasNew;  // the marker of something new
     float _dragDistance = 60;            // pixels that the finger may stray
-    bool leadsBack = false;              // the back key taps it
+    // The back key taps it. It also answers to a finger that closes one thing after another, unless nobody can return
+    // to what it closes.
+    bool leadsBack = false, closesForGood = false;
     bool isLongTouch = false;
     float longTouchTime = 0.6f;  // seconds
 
@@ -55,7 +60,8 @@ class UIButton : public engine::Component, public engine::TouchTarget {
 
     void Describe(engine::Fields& fields) override;
     void OnLoaded() override;
-    void OnDisable() override { CancelPress(); }
+    void OnEnable() override;
+    void OnDisable() override;
     bool WantsFrames() const override { return true; }
     void OnFrame(float seconds) override;
     void OnPointerDown(const engine::Pointer& pointer) override;
@@ -70,6 +76,8 @@ class UIButton : public engine::Component, public engine::TouchTarget {
     void PressUp();
     void CancelPress();
     void CallClick();
+    // The press was meant for what a click has closed at this place, over the button.
+    bool IsBlind(engine::Vec2 place) const;
 
     std::vector<Handler> onClick;
     std::string whyDisabled;
@@ -79,8 +87,9 @@ class UIButton : public engine::Component, public engine::TouchTarget {
     bool isCancelled = false;      // no click, even if the finger comes back
     bool isCallLongTouch = false;  // the press has become a long touch: no click
     engine::Vec2 _touchPoint;      // pixels
-    double touchTime = 0;          // seconds of the engine, as is the next
+    double touchTime = 0;          // seconds of the engine, as are the next
     double lastClickTime = -1e9;
+    double shownAt = 0;
 };
 
 }  // namespace duskvale

@@ -179,7 +179,6 @@ void RewardPanel::RaiseButtons() {
     Tweens().MoveAnchored(*buttons, home, time).SetEase(Ease::OutCubic).OnEnd([this] { isWayOutThere = true; });
 }
 
-// So slowly that the second tap of a hasty finger does not reach what lies beneath, and buy it once more.
 void RewardPanel::HideWindow() {
     if (std::exchange(isLeaving, true)) return;
     lightEffect->SetActive(false);

@@ -82,7 +82,7 @@ void StorePanel::Describe(engine::Fields& fields) {
 
 void StorePanel::OnCreate() {
     closeBtn->SetClick([this] { OnClickClose(); });
-    closeBtn->leadsBack = true;
+    closeBtn->leadsBack = closeBtn->closesForGood = true;
     refreshBtn->SetClick([this] { OnClickRefresh(); });
     for (std::size_t i = 0; i < cards.size(); ++i) {
         cards[i]->buy = [this, i] { cards[i]->isForAd ? WatchFor(i) : Buy(i, false); };

@@ -111,6 +111,56 @@ TEST_F(UIButtonTest, EndsThePressWhenItIsDisabledOrHidden) {
     EXPECT_FLOAT_EQ(object.scale().x, 1);
 }
 
+// The first tap closes a cover over the button. The second was meant for that, too, if it comes before anybody could
+// see what lies there now.
+TEST_F(UIButtonTest, IsNotClickedByATapThatWasMeantForWhatLayOverIt) {
+    enum Kind { Plain, WayBack, WayBackForGood, Backdrop };
+    const struct {
+        int frames;  // from the closing to the second tap
+        float aside;
+        Kind kind;
+        bool isClicked;
+    } cases[] = {
+        {1, 0, Plain, false},  {24, 40, Plain, false},        {32, 0, Plain, true},   {1, 60, Plain, true},
+        {1, 0, WayBack, true}, {1, 0, WayBackForGood, false}, {1, 0, Backdrop, true},
+    };
+    Object& cover = Picture(Root(), "cover", {750, 1000}).object();
+    UIButton& veil = Extends::AddClick(
+        cover, [&] { cover.SetActive(false); }, false);
+    for (const auto& [frames, aside, kind, isClicked] : cases) {
+        button.leadsBack = kind == WayBack || kind == WayBackForGood;
+        button.closesForGood = kind == WayBackForGood;
+        object.SetSize({kind == Backdrop ? 750.f : 200.f, 200});
+        cover.SetActive(true);
+        Frames(60);
+        Tap(frames + 1);
+        EXPECT_FALSE(cover.activeInScene());
+        Post(Input::Kind::Down, {aside, 0});
+        Post(Input::Kind::Up, {aside, 0});
+        Frames(2);
+        EXPECT_EQ(!Take().empty(), isClicked) << frames << " frames, " << aside << " aside, " << kind;
+    }
+    cover.SetActive(true);
+    object.SetActive(false);
+    Frames(60);
+    veil.SetClick([&] { object.SetActive(true); });
+    Tap();
+    Tap();
+    EXPECT_THAT(Take(), ElementsAre("down", "up", "click")) << "it came in place of the cover";
+
+    button.leadsBack = button.closesForGood = false;
+    object.SetSize({200, 200});
+    cover.SetActive(true);
+    veil.SetClick([&] { cover.Destroy(); });
+    Frames(60);
+    Tap();
+    Tap();
+    EXPECT_THAT(Take(), ElementsAre());
+    Frames(30);
+    Tap();
+    EXPECT_THAT(Take(), ElementsAre("down", "up", "click"));
+}
+
 TEST_F(UIButtonTest, HandlersAddUpAndMayDestroyTheButton) {
     int owner = 0;
     const auto named = [&](const char* name) {

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "engine/net/Http.h"
+#include "engine/scene/Object.h"
+#include "game/data/config/GoodsManager.h"
+#include "game/data/goods/GameGoods.h"
+#include "game/data/ids/CardIds.h"
+#include "game/ui/ItemTips.h"
+#include "game/ui/summon/ChouKaManager.h"
+#include "game/ui/summon/ChouKaRewardPanel.h"
+#include "tests/journeys/RunPlayer.h"
+
+using namespace duskvale;
+
+namespace {
+
+// What the player pays for, asked of the server since the last look.
+class Spent {
+  public:
+    Spent() {
+        Game::onAnswer = [this](const std::string& url, engine::HttpResponse&) {
+            count += url.ends_with("buyGoods") || url.ends_with("refreshMall") || url.ends_with("lottery");
+        };
+    }
+    ~Spent() { Game::onAnswer = nullptr; }
+    int Take() { return std::exchange(count, 0); }
+
+  private:
+    int count = 0;
+};
+
+// An impatient finger taps once more on what it has just closed.
+void TapTwiceAnyFast(Game& game, const char* button, const std::function<void()>& cover,
+                     const std::function<bool()>& isSpent) {
+    constexpr int tapMs = 100;
+    const engine::Vec2 place = game.Find(button).worldPosition();
+    for (int ms = tapMs; ms < 800; ms += 50) {
+        cover();
+        game.TapAt(place);
+        game.Wait((ms - tapMs) / 1000.0);
+        game.TapAt(place);
+        game.Wait(1.2);
+        ASSERT_FALSE(isSpent()) << button << " after " << ms << " ms";
+    }
+}
+
+}  // namespace
+
+TEST(Taps, TheSecondOfAnImpatientFingerBuysNothing) {
+    Game game;
+    Arrive(game);
+    Spent spent;
+    const auto isSpent = [&] { return spent.Take() > 0; };
+
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(1);
+    game.Tap("oneBtn");  // the free one
+    game.WaitFor("点击屏幕继续");
+    game.Wait(0.5);
+    game.TapAt({0, -600});
+    game.WaitUntilGone("ChouKaRewardPanel");
+    game.Wait(0.5);
+    EXPECT_TRUE(isSpent());
+    const auto summoned = [&] {
+        UIM::Open<ChouKaRewardPanel>([](ChouKaRewardPanel& window) { window.SetData(ChouKaManager::resultList); });
+        game.WaitFor("点击屏幕继续");
+        game.Wait(0.3);
+    };
+    TapTwiceAnyFast(game, "oneBtn", summoned, isSpent);
+
+    game.Tap("addZhaohuan");
+    game.WaitFor("ChouKaBuy");
+    game.Wait(0.5);
+    const auto bought = [&] {
+        RewardItemVo ticket;
+        ticket.type = RewardType::Currency;
+        ticket.id = GoodsManager::Zhaohuan;
+        ticket.num = 1;
+        NetHost::Now().ShowReward({ticket});
+        game.WaitFor("获得奖励");
+        game.Wait(1);
+    };
+    TapTwiceAnyFast(game, "buyOneBtn", bought, isSpent);
+    game.Tap("buyOneBtn");
+    game.WaitFor("获得奖励");
+    EXPECT_TRUE(isSpent()) << "who means it still buys";
+    game.Wait(1);
+    game.TapAt({0, -600});
+    game.WaitUntilGone("获得奖励");
+    game.Wait(0.5);
+    game.Back();
+    game.WaitUntilGone("ChouKaBuy");
+
+    game.Tap("addDiamond");
+    game.WaitFor("PurchaseWindow");
+    game.Tap("神秘商店");
+    game.WaitFor("立即换货");
+    game.Wait(0.5);
+    const auto explained = [&] {
+        ItemTips::Open(GameGoods::Create(*GoodsManager::GetGameGoods(GoodsManager::Diamond), 1));
+        game.Wait(0.5);
+    };
+    TapTwiceAnyFast(game, "btnRefresh", explained, isSpent);
+}
+
+// Nobody comes back to the stall in a run.
+TEST(Taps, TheSecondOfAnImpatientFingerLeavesNoStall) {
+    Game game;
+    Arrive(game);
+    RunPlayer player(game);
+    player.StartAgain(1);
+    player.StepOnto(CardFactory::CreateCard(CardIds::KaPianShangDian));
+    game.WaitFor("buyBtn");
+    game.Wait(1);
+    const auto described = [&] {
+        game.Tap("slot1");
+        game.WaitFor("CardDescribeWindow");
+        game.Wait(0.8);
+    };
+    TapTwiceAnyFast(game, "closeButton", described, [&] { return !game.Shows("storePanel"); });
+}
