@@ -5,6 +5,8 @@
 #include "game/data/config/GoodsManager.h"
 #include "game/data/config/GuideVo.h"
 #include "game/net/NetHost.h"
+#include "game/net/SendEventLogic.h"
+#include "game/protocol/AdRewardType.h"
 #include "game/ui/guide/GuideManager.h"
 #include "tests/journeys/Progress.h"
 #include "tests/journeys/RunPlayer.h"
@@ -182,6 +184,42 @@ TEST(Lesson, OfTheLobbyWaitsUntilAGiftIsSeen) {
     EXPECT_FALSE(game.Shows("GuidePanel"));
     game.TapAt({0, -600});
     game.WaitFor("GuidePanel");
+}
+
+// What an advertisement has earned comes late: with the next login, before the lobby opens, or while the game waits.
+TEST(Lesson, OfTheLobbyWaitsUntilALateRewardIsSeen) {
+    for (const bool isAtLogin : {true, false}) {
+        SCOPED_TRACE(isAtLogin ? "at the login" : "in the lobby");
+        Game game;
+        game.WaitFor("开始游戏");
+        Arrive(game, Missing("startLevel2"));
+        WinNodes(game, 1, 1);
+        const auto claim = [] { SendEventLogic::AdReward("watched", static_cast<int>(AdRewardType::ZuanShi)); };
+        if (isAtLogin) {
+            game.StopServer();
+            claim();
+            game.Wait(1);
+            game.Restart([&game] { game.StartServer(); });
+            game.WaitFor("开始游戏");
+            game.Tap("开始游戏");
+            game.WaitFor("lobby");
+        } else {
+            game.Tap("任务");
+            game.WaitFor("TaskPanel");
+            game.Wait(1);
+            game.Back();
+            Game::lateness = [](const std::string& url) {
+                return url.find("ad/reward") == std::string::npos ? 0 : 2000;
+            };
+            claim();
+        }
+        game.WaitFor("获得奖励");
+        Game::lateness = nullptr;
+        game.Wait(2);
+        EXPECT_FALSE(game.Shows("GuidePanel"));
+        game.TapAt({0, -600});
+        game.WaitFor("GuidePanel");
+    }
 }
 
 // Both wait for the lobby. The second must not begin while the first opens its window.

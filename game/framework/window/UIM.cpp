@@ -385,6 +385,12 @@ Window* UIM::NowWindow(const Window* besides) {
     return opened.empty() ? nullptr : opened.back();
 }
 
+bool UIM::IsCovered(const Window& window) {
+    Windows opened = Opened();
+    std::ranges::stable_sort(opened, {}, [](const Window* each) { return each->cfg.layer; });
+    return !opened.empty() && opened.back() != &window;
+}
+
 bool UIM::IsMoving() {
     return touchMask && touchMask->activeSelf();
 }

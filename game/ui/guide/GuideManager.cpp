@@ -31,6 +31,7 @@
 #include "game/ui/guide/MoveGuide.h"
 #include "game/ui/lobby/LobbyWindow.h"
 #include "game/ui/run/GameWindow.h"
+#include "game/ui/run/RewardPanel.h"
 
 namespace duskvale {
 namespace {
@@ -181,8 +182,9 @@ void GuideManager::ListenTo(const std::string& event) {
         if (!IsReady(vo)) return;
         if (curStep > 0 || vo.type != 0) return Next();
         if (std::exchange(isBeginning, true)) return;
-        // The lobby is also told of when a window over it has closed, and another may have come before that.
-        Begin(event == TutorialCues::LobbyOpened ? UIM::Get<LobbyWindow>() : UIM::NowWindow());
+        // The lobby is also told of when a window over it has closed, and another may have come before that. A reward
+        // may come over any window.
+        Begin(event == TutorialCues::LobbyOpened ? UIM::Get<LobbyWindow>() : UIM::NowWindow(UIM::Get<RewardPanel>()));
     };
     EM::Add(event, EventCallback{step, heard});
 }
@@ -194,12 +196,13 @@ void GuideManager::Begin(const engine::Ref<Window>& top) {
         if (!isBeginning) return;
         // A window over the board may be what the board waits for.
         const bool isBoardBusy = top.Get() == UIM::Get<GameWindow>() && Board().MoviePlaying();
-        const bool isAnotherOpening = UIMWait::IsShow() || UIM::IsMoving();
+        // What the game waits for may bring a reward.
+        const bool isAnotherOpening = UIWait::IsShow() || UIMWait::IsShow() || UIM::IsMoving();
         // One that moves something into place speaks next.
         const bool isAnotherActing =
             std::ranges::any_of(state->gms, [](const auto& guide) { return guide.second->vo.type == Function; });
-        const bool isFree = state->stage.empty() && !isAnotherActing && UIM::NowWindow() == top.Get() &&
-                            !isAnotherOpening && !isBoardBusy;
+        const bool isFree =
+            state->stage.empty() && !isAnotherActing && !UIM::IsCovered(*top) && !isAnotherOpening && !isBoardBusy;
         isFree ? Next() : Begin(top);
     };
     FM::Delay(ms, {step, look});
