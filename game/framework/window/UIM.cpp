@@ -385,10 +385,10 @@ Window* UIM::NowWindow(const Window* besides) {
     return opened.empty() ? nullptr : opened.back();
 }
 
-bool UIM::IsCovered(const Window& window) {
+bool UIM::IsCovered(const Window* window) {
     Windows opened = Opened();
     std::ranges::stable_sort(opened, {}, [](const Window* each) { return each->cfg.layer; });
-    return !opened.empty() && opened.back() != &window;
+    return !opened.empty() && opened.back() != window;
 }
 
 bool UIM::IsMoving() {

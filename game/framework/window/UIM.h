@@ -80,7 +80,7 @@ class UIM {
     static bool IsShow(const std::string& key);
     static Window* GetWindow(const std::string& key);           // open or not; none when it was never opened
     static Window* NowWindow(const Window* besides = nullptr);  // the one opened last, `besides` left out
-    static bool IsCovered(const Window& window);                // another lies in front of it
+    static bool IsCovered(const Window* window);                // another lies in front of it
     static bool IsMoving();                                     // one opens or closes, and touches wait
 
     // Hear of every change of the open windows, which come in the order of their opening.

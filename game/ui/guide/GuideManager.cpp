@@ -202,7 +202,7 @@ void GuideManager::Begin(const engine::Ref<Window>& top) {
         const bool isAnotherActing =
             std::ranges::any_of(state->gms, [](const auto& guide) { return guide.second->vo.type == Function; });
         const bool isFree =
-            state->stage.empty() && !isAnotherActing && !UIM::IsCovered(*top) && !isAnotherOpening && !isBoardBusy;
+            state->stage.empty() && !isAnotherActing && !UIM::IsCovered(top.Get()) && !isAnotherOpening && !isBoardBusy;
         isFree ? Next() : Begin(top);
     };
     FM::Delay(ms, {step, look});
