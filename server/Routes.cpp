@@ -28,6 +28,7 @@ static const Route routes[] = {
     To<Requests::LoginAccount>(),
     To<Requests::Login>(),
     To<Requests::SyncPlayerData>(),
+    To<Requests::LostAnswer>(),
     To<Requests::GetHunHuo>(),
     To<Requests::GetZones>(),
     To<Requests::AchieveData>(),

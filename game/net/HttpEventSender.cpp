@@ -15,6 +15,7 @@
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/HttpEventConfig.h"
+#include "game/protocol/Requests.h"
 
 namespace duskvale {
 namespace {
@@ -84,6 +85,8 @@ void HttpEventSender::Init(const std::string& host, engine::HttpClient& client, 
 void HttpEventSender::Send(const std::string& name, const std::string& data, bool isByItself) {
     const HttpEventConfig* at = HttpEventConfig::Find(name);
     if (!at) return engine::Log::Error("没有找到事件:" + name);
+    // What they have brought is seen before the data count it.
+    if (at == &Requests::SyncPlayerData::at) AskForLostAnswers();
     const bool isAwaited = at->Is(HttpEventConfig::Busy) && !isByItself;
     const auto twin = std::find_if(_waitSend.begin(), _waitSend.end(),
                                    [&](const SendNode& node) { return node.at == at && node.dataStr == data; });
@@ -95,6 +98,11 @@ void HttpEventSender::Send(const std::string& name, const std::string& data, boo
     StartSendData();
     // Behind a late one it has not gone out yet.
     if (isAwaited) CoverForWaiting();
+}
+
+void HttpEventSender::AskForLostAnswers() {
+    for (const auto& [number, request] : *unanswered)
+        _waitSend.push_back({.at = &Requests::LostAnswer::at, .dataStr = {}, .requestId = number});
 }
 
 void HttpEventSender::CoverForWaiting() const {
@@ -119,6 +127,8 @@ void HttpEventSender::StartSendData() {
 
 void HttpEventSender::TrySend(SendNode node) {
     const HttpEventConfig& at = *node.at;
+    // The player may have asked again meanwhile, and been answered.
+    if (&at == &Requests::LostAnswer::at && !unanswered->contains(node.requestId)) return;
     const auto refuse = [&] {
         if (node.isAwaited) NetHost::Now().CloseWait();
         End(node, RequestEnd::Refused);
@@ -200,6 +210,9 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
         }
         isFailing = true;
         End(node, RequestEnd::Failed);
+    } else if (response.status < 500 && &at == &Requests::LostAnswer::at) {
+        // Such as 404: this server cannot tell.
+        unanswered->erase(node.requestId);
     } else {
         engine::Log::Error("发送请求失败:" + at.path + ", " + std::to_string(response.status));
         Retry(std::move(node));
@@ -210,7 +223,7 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
     StartSendData();
 }
 
-void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
+void HttpEventSender::Dispatch(SendNode node, const std::string& body) {
     const int now = generation;
     const Json envelopes = Json::parse(body, nullptr, false);
     if (envelopes.is_null()) engine::Log::Warning("获取返回为空");
@@ -227,6 +240,18 @@ void HttpEventSender::Dispatch(const SendNode& node, const std::string& body) {
     RequestEnd end = RequestEnd::Answered;
     if (holds(NetEventData::Refusal)) end = RequestEnd::Denied;
     if (holds(Codes::TokenError) || holds(Codes::OtherLogined)) end = RequestEnd::Refused;
+    if (node.at == &Requests::LostAnswer::at && end != RequestEnd::Refused) {
+        const auto lost = unanswered->extract(node.requestId);
+        // The player has left, or nothing was done: whoever still wants it asks again.
+        if (!lost || end == RequestEnd::Denied || envelopes.empty()) return;
+        node = lost.mapped();
+        node.isRepeated = true;
+        // This answers also who asks again at this moment.
+        const auto isSame = [&node](const SendNode& other) {
+            return other.at == node.at && other.dataStr == node.dataStr;
+        };
+        if (std::erase_if(_waitSend, isSame) > 0) NetHost::Now().CloseWait();
+    }
     End(node, end);
     for (const Json& envelope : envelopes) {
         // One that cannot be read must not cost the others.
@@ -260,9 +285,12 @@ void HttpEventSender::Retry(SendNode node) {
 
 void HttpEventSender::End(const SendNode& node, RequestEnd end) {
     if (end == RequestEnd::Answered || end == RequestEnd::Denied) {
+        unanswered->erase(node.requestId);
         RequestNumbers::Answered(node.requestId);
         // The answer may be that of the first time, and tell of belongings as they were then.
         if (node.isRepeated) SendEventLogic::SyncPlayerData(true);
+    } else if (!node.requestId.empty() && IsDoneOnce(*node.at, node.dataStr)) {
+        unanswered->insert_or_assign(node.requestId, node);
     }
     if (ended) ended(*node.at, node.dataStr, end);
 }

@@ -1,9 +1,11 @@
 #pragma once
 #include <deque>
 #include <functional>
+#include <map>
 #include <string>
 
 #include "game/framework/base/Callback.h"
+#include "game/framework/base/Session.h"
 #include "game/net/NetEventManager.h"
 
 namespace engine {
@@ -59,7 +61,9 @@ class HttpEventSender : public INetEventSender {
     void StartSendData();
     void TrySend(SendNode node);
     void Receive(SendNode node, const engine::HttpResponse& response);
-    void Dispatch(const SendNode& node, const std::string& body);
+    void Dispatch(SendNode node, const std::string& body);
+    // Asks what has become of each request whose answer got lost.
+    void AskForLostAnswers();
     void Retry(SendNode node);
     void End(const SendNode& node, RequestEnd end);
     // Covers the screen while something awaited has still to go out.
@@ -68,6 +72,8 @@ class HttpEventSender : public INetEventSender {
     engine::HttpClient& client;
     Ended ended;
     std::deque<SendNode> _waitSend;
+    // What may have taken or given something, but got no answer. By their numbers.
+    PerPlayer<std::map<std::string, SendNode>> unanswered;
     // A request is out or being handled.
     bool _isSending = false;
     int transfer = 0;

@@ -8,6 +8,7 @@ enum class RequestEnd;
 
 struct RoleUpgraded {
     static constexpr const char* Name = "roleUpgrade";
+    int roleId = 0;
 };
 
 // The server has not done what was asked, whatever the reason. Windows that wait for its answer need not any more.

@@ -1,17 +1,12 @@
-#include <map>
-#include <utility>
-
 #include "game/data/stores/DayRewardData.h"
 #include "game/data/stores/GroupManager.h"
 #include "game/data/stores/MallData.h"
 #include "game/data/stores/SoulData.h"
 #include "game/framework/base/EM.h"
-#include "game/framework/base/Session.h"
 #include "game/net/NetEvents.h"
 #include "game/net/NetHost.h"
 #include "game/net/Payload.h"
-#include "game/net/RequestNumbers.h"
-#include "game/net/SendEventLogic.h"
+#include "game/protocol/RequestText.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/Envelopes.h"
 #include "game/protocol/records/LoginRecords.h"
@@ -21,26 +16,11 @@
 namespace duskvale {
 namespace {
 
-// By offer, how often the server last said that the player has bought it.
-PerPlayer<std::map<int, int>> boughtBefore;
-
-// A purchase whose answer got lost shows in the list all the same. Asked for again it costs nothing more, and the
-// player sees what it has brought.
-void ShowLostPurchases(const std::vector<UserMallVo>& offers) {
-    for (const UserMallVo& offer : offers) {
-        const auto before = boughtBefore->try_emplace(offer.id, offer.bought).first;
-        const bool isMore = offer.bought > std::exchange(before->second, offer.bought);
-        const Requests::BuyGoods purchase{offer.id};
-        if (isMore && RequestNumbers::Has(purchase)) SendEventLogic::Ask(purchase);
-    }
-}
-
 void Purchases(const NetEventData& event, MallType shop, const char* name, const char* emptyLog) {
     const auto purchases = PayloadOf<std::vector<UserMallVo>>(event, emptyLog);
     if (!purchases) return;
     engine::Log::Info(name + std::to_string(purchases->size()) + " 条数据");
     MallData::UpdateUserMall(shop, *purchases);
-    ShowLostPurchases(*purchases);
 }
 
 }  // namespace
@@ -76,7 +56,7 @@ void ReceiveEventLogic::RewardResult(const NetEventData& event) {
 
 void ReceiveEventLogic::RoleUpgradeResult(const NetEventData& event) {
     if (event.code != 0) return DoErrorCodeHandle(event);
-    EM::Send(RoleUpgraded{});
+    EM::Send(RoleUpgraded{ReadRequest<Requests::RoleUpgrade>(event.request, {}).roleId});
 }
 
 void ReceiveEventLogic::CheckCodeSendSuc(const NetEventData& event) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/data/stores/PlayerStore.h"
-#include "game/protocol/RequestText.h"
+#include "game/protocol/HttpEventConfig.h"
 
 namespace duskvale {
 
@@ -15,12 +15,6 @@ class RequestNumbers : public PlayerStore<RequestNumbers> {
   public:
     // That of the same request, if it was asked a short while ago and got no answer.
     static std::optional<std::string> Find(const HttpEventConfig& at, const std::string& data);
-    // Once the player's data show that it was done all the same, the game asks again by itself. So he sees what it has
-    // brought, and his next tap means another.
-    template <class Request>
-    static bool Has(const Request& request) {
-        return Find(Request::at, WriteRequest(request)).has_value();
-    }
     static void Keep(const HttpEventConfig& at, const std::string& data, const std::string& number);
     static void Answered(const std::string& number);
 

@@ -33,6 +33,10 @@ struct Login : LoginVo {
 struct SyncPlayerData : SaveDataVersion {
     static inline At at{"syncData", At::Get, "sd/syncData"};
 };
+// Goes out with the number of an earlier request, whose answer got lost. Who does not know that number refuses.
+struct LostAnswer {
+    static inline At at{"lostAnswer", At::Get, "sd/answer"};
+};
 struct GetLotteryData {
     static inline At at{"lotteryData", At::Get, "sd/lottery"};
 };

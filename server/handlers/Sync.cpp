@@ -17,6 +17,11 @@ void Answer(Call& call, const Requests::SyncPlayerData& held) {
     call.reply.Add(Codes::SyncDataResult, nullptr);
 }
 
+// An answer that is known by its number is found before this.
+void Answer(Call&, const Requests::LostAnswer&) {
+    throw BadRequest("没有这个请求的结果");
+}
+
 void Answer(Call& call, const Requests::AchieveData&) {
     SaveDataVersion held = call.player->Versions();
     held.achieveVersion = 0;

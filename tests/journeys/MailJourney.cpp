@@ -58,9 +58,15 @@ TEST(Mail, GivesAllGiftsAtOnceAndKeepsItsPlace) {
     game.Tap("mailBtn");
     game.WaitFor("守夜人的来信");
     game.Wait(0.5);
-    game.Tap("全部领取");
-    TakeRewards(game);
+    // The answer gets lost, and finds the player in the lobby.
+    game.TapWithoutAnswer("全部领取", "mail/reward");
+    game.Tap("closeBtn");
+    game.WaitUntilGone("MailPanel");
+    TakeRewards(game, "mail-gifts-late");
     EXPECT_EQ(UserGoodsData::GetGoodsNum(diamond), before + 30);
+    game.Tap("mailBtn");
+    game.WaitFor("守夜人的来信");
+    game.Wait(0.5);
     game.Tap("全部领取");
     game.WaitFor("没有可物品领取");
 

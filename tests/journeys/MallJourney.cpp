@@ -195,6 +195,23 @@ TEST(Mall, AStallInARunSaysHowManyCoinsAreMissing) {
     game.WaitFor("金币还差" + std::to_string(20 - RoleCard::Me->coins) + "，来源：金币牌、宝箱");
     game.Wait(0.5);
     game.Picture("mall-stall");
+
+    // Other offers whose answer finds him on his way are there in the next stall.
+    const int before = Owned(otherworldCards);
+    game.TapWithoutAnswer("refreshBtn", "refreshStore");
+    game.Back();
+    game.WaitUntilGone("buyBtn");
+    game.WaitUntil([&] { return Owned(otherworldCards) < before; }, "the price");
+    const int after = Owned(otherworldCards);
+    player.StepOnto(CardFactory::CreateCard(CardIds::KaPianShangDian));
+    game.WaitFor("buyBtn");
+    game.Wait(1);
+    const std::string price = game.Read("refreshCost");
+    game.Tap("refreshBtn");
+    game.Wait(1);
+    game.Picture("mall-stall-refreshed");
+    EXPECT_NE(game.Read("refreshCost"), price);
+    EXPECT_EQ(Owned(otherworldCards), after) << "paid once";
     game.Back();
     game.WaitUntilGone("buyBtn");
 }

@@ -101,7 +101,7 @@ TEST(Runes, AreWornRaisedFeltInARunAndTakenApart) {
     game.Wait(1.5);
     const auto rune = UserFuWenData::Instance->items.begin()->second;
     EXPECT_EQ(rune->star, 1);
-    EXPECT_FALSE(RequestNumbers::Has(Requests::FuWenUpgrade{rune->itemId}));
+    EXPECT_FALSE(RequestNumbers::Find(Requests::FuWenUpgrade::at, WriteRequest(Requests::FuWenUpgrade{rune->itemId})));
     EXPECT_EQ(rune->rid, 1);
     EXPECT_EQ(rune->property.size(), 1u);
     EXPECT_FALSE(game.Shows("noProperties")) << "the window shows the new star";

@@ -198,7 +198,6 @@ TEST(Summon, TicketsArePaidOnceAlsoWhenTheAnswerWasLost) {
     };
     openTickets();
     game.TapWithoutAnswer("buyFiveBtn", "buyGoods");
-    game.WaitUntil([&] { return Owned(diamonds) == before - price; }, "the next data");
     game.Restart();
     game.WaitFor("开始游戏");
     game.Tap("开始游戏");

@@ -194,6 +194,59 @@ TEST_F(SenderTest, WhoAsksAgainAfterALostAnswerPaysOnce) {
     EXPECT_NE(idOf(gift), todays) << "tomorrow's is another";
 }
 
+TEST_F(SenderTest, ALostAnswerIsAskedForBeforeTheNextData) {
+    std::vector<std::string> seen;
+    NetEventManager::RegisterEvent(10009, [&seen](const NetEventData& event) { seen.push_back(event.request); });
+    const auto asksForData = [this] {
+        SendEventLogic::SyncPlayerData(true);
+        return Paths().back().starts_with("sd/syncData");
+    };
+    const auto lose = [&](int goods) {
+        SendEventLogic::Ask(Requests::BuyGoods{goods});
+        const auto number = http.sent.back().headers.at(1);
+        http.Fail();
+        Pass(1000);
+        EXPECT_FALSE(asksForData());
+        EXPECT_EQ(Paths().back(), "sd/answer");
+        EXPECT_EQ(http.sent.back().headers.at(1), number);
+        EXPECT_FALSE(host->isWaitOpen);
+        host->tips.clear();
+    };
+    lose(7);
+    http.Fail();
+    Pass(1000);
+    http.Answer(200);
+    EXPECT_FALSE(asksForData()) << "nor was this answered";
+    SendEventLogic::Ask(Requests::BuyGoods{7});
+    EXPECT_TRUE(host->isWaitOpen);
+    http.Reply({{10009, 7}});
+    EXPECT_EQ(seen, std::vector<std::string>{"7"});
+    EXPECT_FALSE(host->isWaitOpen);
+    http.Answer(200);
+    EXPECT_FALSE(http.IsWaiting()) << "who asked again has got his answer";
+    EXPECT_TRUE(asksForData());
+    http.Answer(200);
+
+    // Nothing was done, or the server is older.
+    for (const auto& [status, body] :
+         {std::pair{200, "[]"}, {200, R"([{"event":0,"code":1,"msg":"what?"}])"}, {404, ""}}) {
+        lose(8);
+        http.Answer(status, body);
+        http.Answer(200);
+        EXPECT_TRUE(asksForData()) << status << body;
+        EXPECT_TRUE(host->tips.empty());
+        http.Answer(200);
+    }
+
+    lose(9);
+    http.Fail();
+    Pass(1000);
+    http.Answer(200);
+    Session::EndPlayer();
+    EXPECT_TRUE(asksForData()) << "another player's";
+    EXPECT_EQ(seen.size(), 1u);
+}
+
 TEST_F(SenderTest, WhoHasWatchedAnAdvertisementSeesThatItsRewardComes) {
     NetEventManager::SendEvent("hunHuo");
     EXPECT_FALSE(host->isWaitOpen);

@@ -425,6 +425,8 @@ TEST_F(LoginTest, LostChangesComeWithAWholeSync) {
     http.Fail();
     Pass(3000);
     Pass(0);
+    EXPECT_EQ(LastPath(), "sd/answer");
+    http.Answer(200);
     EXPECT_NE(LastPath().find("gameGoodsVersion=0"), std::string::npos) << LastPath() << log;
 }
 

@@ -89,8 +89,8 @@ class ServerTest : public testing::Test {
         if (!requestId.empty()) headers["requestId"] = requestId;
         return http->Post("/server/client/" + path, headers, body);
     }
-    WebClient::Answer Get(const std::string& path) {
-        return http->Get("/server/client/" + path, {{"clientToken", token}});
+    WebClient::Answer Get(const std::string& path, const std::string& requestId = {}) {
+        return http->Get("/server/client/" + path, {{"clientToken", token}, {"requestId", requestId}});
     }
 
     static std::vector<Envelope> Read(const WebClient::Answer& answer) {

@@ -72,6 +72,8 @@ class MallTest : public ServerTest {
 TEST_F(MallTest, APurchaseIsPaidAndBookedOnce) {
     const std::string first = Post("buyGoods", std::to_string(Dust), "one").body;
     EXPECT_EQ(Post("buyGoods", std::to_string(Dust), "one").body, first);
+    EXPECT_EQ(Get("sd/answer", "one").body, first);
+    EXPECT_EQ(Codes(Read(Get("sd/answer", "another"))), std::vector<int>{0});
     EXPECT_EQ(Owned(Cards), 36);
     EXPECT_EQ(Owned(3), 5);
     EXPECT_FALSE(Buy(Dear));

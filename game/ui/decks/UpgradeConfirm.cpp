@@ -25,7 +25,6 @@
 #include "game/net/NetEventManager.h"
 #include "game/net/NetEvents.h"
 #include "game/net/ReceiveEventLogic.h"
-#include "game/net/RequestNumbers.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/NormalCard.h"
@@ -60,7 +59,11 @@ bool IsDeckFull() {
 
 void UpgradeConfirm::CardUpgradeResult(const NetEventData& event) {
     if (event.code != 0) ReceiveEventLogic::DoErrorCodeHandle(event);
-    if (auto* window = UIM::Get<UpgradeConfirm>()) window->UpgradeResult(event.code == 0 && event.data == "true");
+    const auto asked = ReadRequest<Requests::CardUpgrade>(event.request, {});
+    auto* window = UIM::Get<UpgradeConfirm>();
+    // It may come late, when he looks at another card.
+    if (!window || !window->card || window->card->cardData->Id() != asked.cardId) return;
+    window->UpgradeResult(event.code == 0 && event.data == "true", asked.level);
 }
 
 // --- Opening and closing
@@ -89,11 +92,7 @@ void UpgradeConfirm::OnOpen() {
         if (!_isAnimation && card) Refresh();
     };
     Listen<GoodsChanged>(refresh);
-    Listen<CardLevelsChanged>([this, refresh] {
-        const Requests::CardUpgrade lost{card ? card->cardData->Id() : 0, playerLv};
-        const bool isMade = UserCardsData::GetUserCardLv(lost.cardId) > lost.level;
-        isMade&& RequestNumbers::Has(lost) ? ClickUpgrade() : refresh();
-    });
+    Listen<CardLevelsChanged>(refresh);
     Listen<RequestFailed>([this](const RequestFailed& request) {
         if (request.at == &Requests::CardUpgrade::at) Refresh();
     });
@@ -210,15 +209,17 @@ void UpgradeConfirm::ClickUpgrade() {
     SendEventLogic::Ask(Requests::CardUpgrade{card->cardData->Id(), playerLv});
 }
 
-void UpgradeConfirm::UpgradeResult(bool success) {
+void UpgradeConfirm::UpgradeResult(bool success, int before) {
     constexpr int composeMs = 1000, order = 350;
     constexpr float seconds = 2;
     if (!success) return Refresh();
+    _isAnimation = true;
+    btn->object().SetActive(false);
     const engine::Vec2 place = cardBox->object().worldPosition();
     const auto refresh = [self = engine::Ref(*this)] {
         if (self && self->isOpen) self->Refresh();
     };
-    if (playerLv > 0) {
+    if (before > 0) {
         PlaySound(SoundConfig::Effect::flash6);
         CardEffects::PlayBurst(Burst::Upgrade, place, card->cardData->BaseColor(), order, 2).End(refresh);
         return;

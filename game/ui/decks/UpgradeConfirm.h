@@ -19,7 +19,7 @@ class UpgradeConfirm : public Window {
     static void CardUpgradeResult(const NetEventData& event);
 
     void SetData(UpgradeItem& opener);
-    void UpgradeResult(bool success);
+    void UpgradeResult(bool success, int before);
 
     void Describe(engine::Fields& fields) override;
     void OnCreated() override;

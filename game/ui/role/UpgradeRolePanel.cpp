@@ -18,7 +18,6 @@
 #include "game/framework/window/GameTips.h"
 #include "game/framework/window/UIM.h"
 #include "game/net/NetEvents.h"
-#include "game/net/RequestNumbers.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/cards/CardFactory.h"
@@ -44,15 +43,10 @@ void UpgradeRolePanel::Describe(engine::Fields& fields) {
 void UpgradeRolePanel::OnCreated() {
     upgradeBtn->SetClick([this] { Upgrade(); });
     CloseWith(*closeBtn, *this);
-    EM::Add<RoleUpgraded>(this, [this] {
-        if (isOpen) Celebrate();
+    EM::Add<RoleUpgraded>(this, [this](const RoleUpgraded& upgraded) {
+        if (isOpen && _roleVo && upgraded.roleId == _roleVo->id) Celebrate();
     });
-    Listen<UserRolesChanged>([this] {
-        const auto owned = _roleVo ? UserRoleData::GetUserRoleData(_roleVo->id) : nullptr;
-        const bool isMade = owned && owned->lv > level;
-        if (isMade && RequestNumbers::Has(Requests::RoleUpgrade{_roleVo->id})) Upgrade();
-        RefreshSoon();
-    });
+    Listen<UserRolesChanged>([this] { RefreshSoon(); });
 }
 
 void UpgradeRolePanel::OnOpen() {
@@ -105,7 +99,6 @@ void UpgradeRolePanel::SetRole(int roleId) {
     const auto owned = UserRoleData::GetUserRoleData(roleId);
     if (!owned) return GameTips::Open("角色未解锁");
     _roleVo = CardTables::GetRole(roleId);
-    level = owned->lv;
     const auto* cost = UpgradeCostManager::GetRoleUpgradeCost(roleId, owned->lv);
     const int next = owned->lv + (cost ? 1 : 0);
     remark->SetText(LangTools::GetLocalSkillRemark(*CardFactory::CreateRole(roleId)));

@@ -56,7 +56,6 @@ class UpgradeRolePanel : public Window {
     Property blood, def, hd;
     Price exp, yiJieCard, tuPoCard;
     const RoleVo* _roleVo = nullptr;
-    int level = 0;  // that the window shows
     bool _isAnimation = false;
 };
 

@@ -68,6 +68,8 @@ class StorePanel : public engine::Component {
     engine::Ref<engine::Object> refreshGroup;
     // The latest refresh.
     bool isUnanswered = false;
+    // New offers that he has not seen: what the next ones cost.
+    std::optional<int> paidFor;
     CountDown _nowCountDown;
     // While the panel is open.
     std::optional<RunStore> store;

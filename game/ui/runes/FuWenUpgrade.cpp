@@ -13,7 +13,6 @@
 #include "game/framework/widget/UIButton.h"
 #include "game/framework/window/CloseWith.h"
 #include "game/framework/window/UIM.h"
-#include "game/net/RequestNumbers.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/Requests.h"
 #include "game/ui/PriceText.h"
@@ -103,8 +102,6 @@ void FuWenUpgrade::OnRunesChanged() {
     if (!isBetter) return;
     propertyAddValue->SetText(added);
     Celebrate();
-    const Requests::FuWenUpgrade lost{data->itemId};
-    if (RequestNumbers::Has(lost)) SendEventLogic::Ask(lost);
 }
 
 void FuWenUpgrade::Celebrate() {

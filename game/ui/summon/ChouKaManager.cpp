@@ -13,8 +13,8 @@
 #include "game/framework/widget/Shortcuts.h"
 #include "game/framework/window/UIM.h"
 #include "game/framework/window/UIWait.h"
+#include "game/net/NetHost.h"
 #include "game/net/Payload.h"
-#include "game/net/RequestNumbers.h"
 #include "game/net/SendEventLogic.h"
 #include "game/protocol/LotteryCfg.h"
 #include "game/protocol/Requests.h"
@@ -57,14 +57,8 @@ struct NextStep {
 };
 PerPlayer<NextStep> next;
 
-// The last draw, and how many there are today if the server has not made it.
-struct Draw {
-    Requests::ChouKa request;
-    int drawnBefore = 0;
-    // Its answer never came. The server may have made it all the same.
-    bool isLost = false;
-};
-PerPlayer<Draw> last;
+// What the player last asked for.
+PerPlayer<Requests::ChouKa> last;
 
 engine::Ref<engine::Object> effect;
 
@@ -108,45 +102,39 @@ void ChouKaManager::LotteryDataResult(const NetEventData& event) {
     maxCount = lotteries->front().maxCount;
     userLotteryVo = lotteries->front().userLotteryVo;
     EM::Send(LotteryChanged{});
-    if (last->isLost) ShowLostDraw();
-}
-
-void ChouKaManager::AskForLostDraw() {
-    if (last->isLost) SendEventLogic::Ask(Requests::GetLotteryData{});
-}
-
-// The same request again is answered with what it has brought, and costs nothing more.
-void ChouKaManager::ShowLostDraw() {
-    auto* panel = UIM::Get<ChouKaPanel>();
-    if (!panel || !panel->isOpen || panel->IsWaiting()) return;
-    last->isLost = false;
-    const bool isMade = GetCurrentCount().first == last->drawnBefore + last->request.count;
-    if (!isMade || !RequestNumbers::Has(last->request)) return;
-    Begin();
-    panel->SetButtons(false);
 }
 
 void ChouKaManager::ChouKaResult(const NetEventData& event) {
-    if (const auto result = PayloadOf<LotteryResult>(event)) return Receive(*result);
+    const auto result = PayloadOf<LotteryResult>(event);
     // Refused, and the player has been told why.
-    Fail();
-    last->isLost = false;
+    if (!result) return Fail();
+    userLotteryVo = result->userLottery;
+    EM::Send(LotteryChanged{});
+    auto* panel = UIM::Get<ChouKaPanel>();
+    const bool isWaiting = panel && panel->IsWaiting();
+    // It may come late, when he is somewhere else or draws again.
+    const bool isOther = isWaiting && event.request != WriteRequest(*last);
+    if (!panel || isOther) return NetHost::Now().ShowReward(result->items);
+    resultList.clear();
+    for (const RewardItemVo& item : result->items) resultList.push_back(GameGoods::Create(item));
+    resultState = true;
+    if (!isWaiting) {
+        effectState = true;
+        panel->SetButtons(false);
+    }
+    if (!effectState) return;
+    UIWait::Close();
+    OpenReward();
 }
 
 // ---- A draw --------------------------------------------------------------------------------------------------------
 
 void ChouKaManager::Start(ChouKaType type) {
-    Requests::ChouKa request;
-    request.lotteryId = lotteryId;
-    request.count = type == ChouKaType::Five ? 5 : 1;
-    request.isFree = type == ChouKaType::One && FreeCount() > 0;
-    *last = {request, GetCurrentCount().first};
-    Begin();
-}
-
-void ChouKaManager::Begin() {
     constexpr float portalSeconds = 2;
     constexpr int order = 235;
+    last->lotteryId = lotteryId;
+    last->count = type == ChouKaType::Five ? 5 : 1;
+    last->isFree = type == ChouKaType::One && FreeCount() > 0;
     resultState = effectState = false;
     next->isSkipped = false;
     PlaySound(SoundConfig::Effect::flash_x2);
@@ -159,7 +147,7 @@ void ChouKaManager::Begin() {
         });
     }
     next->Later(PortalOpened);
-    SendEventLogic::Ask(last->request);
+    SendEventLogic::Ask(*last);
 }
 
 void ChouKaManager::Skip() {
@@ -178,26 +166,10 @@ void ChouKaManager::PortalOpened() {
 void ChouKaManager::Fail() {
     if (effectState && !resultState) UIWait::Close();
     next->Cancel();
-    last->isLost = !resultState;
     auto* panel = UIM::Get<ChouKaPanel>();
     if (!panel) return;
     panel->ChangeState(0);
     panel->SetButtons(true);
-}
-
-void ChouKaManager::Receive(const LotteryResult& result) {
-    last->isLost = false;
-    userLotteryVo = result.userLottery;
-    if (!result.items.empty()) {
-        resultList.clear();
-        for (const RewardItemVo& item : result.items) resultList.push_back(GameGoods::Create(item));
-        resultState = true;
-        if (effectState && UIM::IsShow<ChouKaPanel>()) {
-            UIWait::Close();
-            OpenReward();
-        }
-    }
-    EM::Send(LotteryChanged{});
 }
 
 void ChouKaManager::OpenReward() {

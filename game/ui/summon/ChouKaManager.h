@@ -47,9 +47,6 @@ class ChouKaManager {
     static void Skip();
     // The server has not drawn, or its answer is lost.
     static void Fail();
-    // The connection is back, and the player may have won something without seeing it.
-    static void AskForLostDraw();
-    static void Receive(const LotteryResult& result);
     static void OpenReward();
     static void ClearEffect();
 
@@ -61,8 +58,6 @@ class ChouKaManager {
     static constexpr int bestRarity = 5;
 
     static int GetFreeLeft();
-    static void Begin();
-    static void ShowLostDraw();
     static void PortalOpened();
     static void ShowReward();
 };

@@ -46,7 +46,7 @@ void ChouKaPanel::OnCreated() {
 }
 
 void ChouKaPanel::OnOpen() {
-    Listen<GoodsChanged>([this] { OnGoodsChange(); });
+    Listen<GoodsChanged>([this] { Refresh(); });
     Listen<LotteryChanged>([this] { Refresh(); });
     Listen<RequestFailed>([](const RequestFailed& request) {
         if (request.at == &Requests::ChouKa::at) ChouKaManager::Fail();
@@ -59,7 +59,7 @@ void ChouKaPanel::OnOpen() {
     }
     ChangeState(0);
     SetButtons(true);
-    // A new day may have begun, and the answer to an earlier draw may have been lost.
+    // A new day may have begun.
     SendEventLogic::Ask(Requests::GetLotteryData{});
     EM::Send(TutorialCues::SummoningOpened);
 }
@@ -96,11 +96,6 @@ void ChouKaPanel::Refresh() {
     bichuImage->sprite = RM::GetSprite(ChouKaManager::TypeToImageName(rarity));
     const auto [today, most] = ChouKaManager::GetCurrentCount();
     curCount->SetText("今日已召唤: " + std::to_string(today) + "/" + std::to_string(most));
-}
-
-void ChouKaPanel::OnGoodsChange() {
-    Refresh();
-    ChouKaManager::AskForLostDraw();
 }
 
 void ChouKaPanel::ChangeState(int state) {

@@ -33,7 +33,6 @@ class ChouKaPanel : public Window {
     void OnDestroy() override;
 
   private:
-    void OnGoodsChange();
     void ClickOne();
     void ClickFive();
     void ClickAddZhaoHuan();
