@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstring>
+#include <iterator>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -130,10 +132,11 @@ void SendSupply(Call& call) {
 
 enum class Turn { None, Back, New };
 
-// By how much each counter has grown since then.
+// By how much each counter has grown since then, if it has.
 Json Growth(const Json& counters, const Json& since) {
     Json growth = Json::object();
-    for (const auto& [name, count] : counters.items()) growth[name] = count.get<int>() - IntOf(since, name.c_str());
+    for (const auto& [name, count] : counters.items())
+        if (const int more = count.get<int>() - IntOf(since, name.c_str())) growth[name] = more;
     return growth;
 }
 
@@ -162,26 +165,37 @@ Json Spared(const Call& call, const char* name) {
 // Every period has a list of its own, which begins once, whatever the clock does: one that was ahead for a while finds
 // the earlier list as it was left, and gives nothing twice.
 Turn Begin(Call& call, const char* name, int period) {
-    constexpr const char *othersKey = "others", *baseKey = "base";
-    constexpr std::size_t most = 5;
+    constexpr const char *begunKey = "begun", *othersKey = "others", *baseKey = "base";
+    constexpr std::size_t mostBegun = 100, mostOthers = 5;
     const Json& counters = call.player->All(Block::Counters);
     Json list = call.player->Get(Block::Tasks, name);
     const int before = IntOf(list, "period");
     if (before == period) return Turn::None;
+    const Json& held = MemberOf(list, begunKey);
+    std::set<int> begun(held.begin(), held.end());
     auto others = engine::FromJson<std::map<int, Json>>(MemberOf(list, othersKey));
+    const bool isKnown = others.contains(period);
+    if (!isKnown) {
+        if (begun.size() >= mostBegun && period < *begun.begin()) return Turn::None;
+        if (!begun.insert(period).second) return Turn::None;
+        if (begun.size() > mostBegun) begun.erase(begun.begin());
+    }
     if (!list.is_null()) {
+        list.erase(begunKey);
         list.erase(othersKey);
         // While it waits, this holds what was done: what follows belongs to another.
         list[baseKey] = Growth(counters, list[baseKey]);
         others[before] = std::move(list);
     }
-    const bool isKnown = others.contains(period);
-    // Those before the earliest are forgotten.
-    if (!isKnown && others.size() > most && period < others.begin()->first) return Turn::None;
 
     Json next = isKnown ? others.extract(period).mapped() : Json{{"period", period}, {baseKey, Spared(call, name)}};
     next[baseKey] = Growth(counters, MemberOf(next, baseKey));
-    if (others.size() > most) others.erase(others.begin());
+    if (others.size() > mostOthers) {
+        // The clock comes back to those that are near.
+        const auto first = others.begin(), last = std::prev(others.end());
+        others.erase(period - first->first > last->first - period ? first : last);
+    }
+    next[begunKey] = begun;
     next[othersKey] = engine::ToJson(others);
     call.player->Set(Block::Tasks, name, std::move(next));
     return isKnown ? Turn::Back : Turn::New;

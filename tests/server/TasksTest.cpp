@@ -158,6 +158,31 @@ TEST_F(TasksTest, WaitWhileTheCalendarIsAhead) {
     EXPECT_EQ(Take("dayTask", 1), 0) << "he had it yesterday";
 }
 
+TEST_F(TasksTest, BeginOnEachDayThatFollowsAWeekWithTheCalendarAhead) {
+    const auto isGiven = [this] {
+        Win(), Win();
+        return Take("dayTask", 1) == 5;
+    };
+    constexpr int ahead = 10, week = 7;
+    engine::Clock::Advance(ahead * day);
+    for (int i = 0; i < week; ++i) {
+        EXPECT_TRUE(isGiven());
+        engine::Clock::Advance(day);
+    }
+    engine::Clock::Advance(-(ahead + week) * day);
+    for (int today = 0; today < ahead; ++today) {
+        SCOPED_TRACE(today);
+        EXPECT_TRUE(isGiven());
+        // Another mistake, for a short while.
+        engine::Clock::Advance(day);
+        EXPECT_EQ(Take("dayTask", 1), 0);
+        engine::Clock::Advance(-day);
+        EXPECT_EQ(Progress(30007, 1), 2);
+        engine::Clock::Advance(day);
+    }
+    EXPECT_FALSE(isGiven()) << "he had it in that week";
+}
+
 TEST_F(TasksTest, GreetThePlayerOnEachDayAndThenFromTheBeginning) {
     EXPECT_EQ(Take("loginTask", 6), 1);
     EXPECT_EQ(Take("loginTask", 7), 0) << "tomorrow's";
