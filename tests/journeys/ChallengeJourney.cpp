@@ -5,7 +5,9 @@
 #include "game/data/goods/HunHuoManager.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/data/stores/UserInfoData.h"
+#include "game/framework/base/EM.h"
 #include "game/framework/base/Tools.h"
+#include "game/net/NetEvents.h"
 #include "game/protocol/Codes.h"
 #include "game/protocol/Requests.h"
 #include "game/rules/modes/DailyMapData.h"
@@ -167,6 +169,25 @@ TEST(Challenge, ANewDayIsAskedForOnceUntilTheServerIsBack) {
     game.Wait(10);
     EXPECT_EQ(asked, 2);
     Game::onAnswer = nullptr;
+}
+
+TEST(Challenge, StaysClosedWhenAnAnswerComesLate) {
+    Game game;
+    Arrive(game);
+    WinNodes(game, 1);
+    WinNodes(game, 2);
+    game.Tap("shilianBtn");
+    game.WaitFor("ChallengePanel");
+    game.Wait(1);
+    Game::lateness = [](const std::string& url) {
+        return url.ends_with(Requests::GetTodayChallenge::at.path) ? 1000 : 0;
+    };
+    game.Tap("closeButton");
+    ASSERT_TRUE(UIM::IsShow<ChallengePanel>()) << "it is still on its way out";
+    EM::Send(PlayerSynced{});
+    game.Wait(2);
+    Game::lateness = nullptr;
+    EXPECT_FALSE(game.Shows("ChallengePanel"));
 }
 
 // A server may have newer tables.

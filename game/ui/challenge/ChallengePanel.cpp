@@ -34,7 +34,14 @@ constexpr engine::Color NotEnough{1, 0.2046183f, 0, 1};
 
 // The last one that the server has named.
 int todaysId = 0;
-const ResetWithPlayer reset(todaysId, ChallengePanel::challengeTime);
+// The player waits for the window. An open one asks by itself, too, and may be gone when the answer comes.
+bool isWanted = false;
+const ResetWithPlayer reset(todaysId, isWanted, ChallengePanel::challengeTime);
+
+// Each time: the server alone knows when its day ends.
+void AskForToday() {
+    SendEventLogic::Ask(Requests::GetTodayChallenge{});
+}
 
 // What a goal asks, before anything of it is done.
 std::string GoalText(const GameGoalNode& goal) {
@@ -52,12 +59,14 @@ std::string GoalText(const GameGoalNode& goal) {
 // ---- Today's trial -------------------------------------------------------------------------------------------------
 
 void ChallengePanel::Show() {
-    // Each time: the server alone knows when its day ends.
-    SendEventLogic::Ask(Requests::GetTodayChallenge{});
+    isWanted = true;
+    AskForToday();
 }
 
 void ChallengePanel::ChallengeUpdate(const NetEventData& event) {
-    if (const auto id = PayloadOf<int>(event)) UpdateChallengeCfg(*id);
+    const auto id = PayloadOf<int>(event);
+    const bool isMeant = std::exchange(isWanted, false) || UIM::IsShow<ChallengePanel>();
+    if (id && isMeant) UpdateChallengeCfg(*id);
 }
 
 void ChallengePanel::UpdateChallengeCfg(int id) {
@@ -98,7 +107,7 @@ void ChallengePanel::OnCreated() {
 
 void ChallengePanel::OnOpen() {
     Listen<StaminaChanged>([this] { RefreshHunhuo(); });
-    Listen<PlayerSynced>(Show);
+    Listen<PlayerSynced>(AskForToday);
     day = TimeUtil::GetNowDay();
     SetData();
 }
@@ -138,7 +147,7 @@ void ChallengePanel::OnFrame(float) {
     SetTime();
     // Midnight has passed.
     const int today = TimeUtil::GetNowDay();
-    if (std::exchange(day, today) != today) Show();
+    if (std::exchange(day, today) != today) AskForToday();
 }
 
 void ChallengePanel::SetTime() {
