@@ -32,9 +32,11 @@ constexpr int adultAge = 18;
 struct Renewal {
     // Puts the game in step again after lost requests.
     std::weak_ptr<FM::TimeSp> recovery;
-    // Before the next try. It grows while there is no answer at all.
+    // Before the next try. It grows until the request that was lost last is answered: others may be all the while, and
+    // windows ask again after each try.
     static constexpr int firstPauseMs = 1500;
     int pauseMs = firstPauseMs;
+    const HttpEventConfig* lost = nullptr;
     // When an expired login was renewed, on the monotonic clock.
     std::optional<std::int64_t> renewed;
 
@@ -126,13 +128,14 @@ void ReceiveEventLogic::RequestEnded(const HttpEventConfig& at, const std::strin
     if (&at == &Requests::SyncPlayerData::at && !LoginFlow::hasData) NetHost::Now().CloseWait();
     if (end == RequestEnd::Refused) return;
     if (end == RequestEnd::Answered || end == RequestEnd::Denied) {
-        renewal->pauseMs = Renewal::firstPauseMs;
+        if (&at == renewal->lost) renewal->pauseMs = Renewal::firstPauseMs;
         if (at.Is(HttpEventConfig::Lasting)) Outbox::Answered(at, data);
     } else if (&at == &Requests::Login::at) {
         // The start button is the way to try again.
         NetHost::Now().ShowLogin(false);
     } else {
         constexpr int failedPauseMs = 10000;
+        renewal->lost = &at;
         Recover(end == RequestEnd::Failed ? failedPauseMs : 0);
     }
 }

@@ -460,6 +460,34 @@ TEST_F(LoginTest, WithoutANetworkAPlayerGoesOnUndisturbed) {
     EXPECT_LT(tries, 40);
 }
 
+TEST_F(LoginTest, WhatIsNeverAnsweredIsAskedForMoreAndMoreRarely) {
+    Login(5);
+    // Like a window that still lacks it.
+    EM::Add<PlayerSynced>({}, [] { SendEventLogic::Ask(Requests::GetMailList{}); });
+    const auto triesIn = [this](int seconds, bool isLost) {
+        int tries = 0;
+        for (int second = 0; second < seconds; ++second) {
+            if (!http.IsWaiting()) {
+                // Nobody asks.
+            } else if (LastPath() != Requests::GetMailList::at.path) {
+                http.Reply({{29999, nullptr}});
+            } else {
+                ++tries;
+                http.Answer(isLost ? 0 : 200);
+            }
+            Pass(1000);
+        }
+        return tries;
+    };
+    const int tries = triesIn(600, true);
+    EXPECT_GT(tries, 10);
+    EXPECT_LT(tries, 40);
+    EXPECT_EQ(triesIn(60, false), 1);
+    SendEventLogic::Ask(Requests::GetMailList{});
+    EXPECT_EQ(triesIn(1, true), 1);
+    EXPECT_EQ(triesIn(5, false), 1) << "a single loss is soon made good";
+}
+
 TEST_F(LoginTest, PlatformAnswersThatMakeNoSenseAreFailures) {
     http.Answer(200);
     const std::size_t before = http.sent.size();
