@@ -19,10 +19,14 @@ using namespace duskvale;
 
 namespace {
 
-void Enter(Game& game) {
+void Look(Game& game) {
     game.Tap("shilianBtn");
     game.WaitFor("ChallengePanel");
     game.Wait(1);
+}
+
+void Enter(Game& game) {
+    Look(game);
     game.Tap("playButton");
     // Some trials leave the choice of the role.
     game.WaitUntil([&] { return game.Shows("roleSelect") || game.Shows("handCardPanel"); }, "the run or the roles");
@@ -63,9 +67,7 @@ TEST(Challenge, RewardsItsFirstVictoryOfTheDay) {
     WinNodes(game, 2);
     game.Wait(11);
     EXPECT_NE(LobbyText(game).find("奖励：1/1"), std::string::npos);
-    game.Tap("shilianBtn");
-    game.WaitFor("ChallengePanel");
-    game.Wait(1);
+    Look(game);
     game.Picture("challenge");
     game.Tap("closeButton");
     game.Wait(0.5);
@@ -120,12 +122,7 @@ TEST(Challenge, YesterdaysIsRefusedOnlyOnce) {
     Arrive(game);
     WinNodes(game, 1);
     WinNodes(game, 2);
-    const auto look = [&] {
-        game.Tap("shilianBtn");
-        game.WaitFor("ChallengePanel");
-        game.Wait(1);
-    };
-    look();
+    Look(game);
     const int yesterdays = ChallengePanel::GetNowChallengeId() == 1 ? 2 : 1;
     game.Tap("closeButton");
     game.WaitUntilGone("ChallengePanel");
@@ -135,7 +132,7 @@ TEST(Challenge, YesterdaysIsRefusedOnlyOnce) {
                                               {"data", Tools::EncodeStringData(yesterdays, true)}}})
                             .dump();
     };
-    look();
+    Look(game);
     Game::onAnswer = nullptr;
     game.Tap("playButton");
     game.WaitFor("游戏开始失败:今日试炼已经轮换，请重新选择");
@@ -149,9 +146,7 @@ TEST(Challenge, ANewDayIsAskedForOnceUntilTheServerIsBack) {
     Arrive(game);
     WinNodes(game, 1);
     WinNodes(game, 2);
-    game.Tap("shilianBtn");
-    game.WaitFor("ChallengePanel");
-    game.Wait(1);
+    Look(game);
     int asked = 0, answered = 0;
     Game::onAnswer = [&](const std::string& url, const engine::HttpResponse& response) {
         if (!url.ends_with(Requests::GetTodayChallenge::at.path)) return;
@@ -176,9 +171,7 @@ TEST(Challenge, StaysClosedWhenAnAnswerComesLate) {
     Arrive(game);
     WinNodes(game, 1);
     WinNodes(game, 2);
-    game.Tap("shilianBtn");
-    game.WaitFor("ChallengePanel");
-    game.Wait(1);
+    Look(game);
     Game::lateness = [](const std::string& url) {
         return url.ends_with(Requests::GetTodayChallenge::at.path) ? 1000 : 0;
     };
