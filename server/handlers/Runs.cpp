@@ -221,8 +221,6 @@ Json SettleChapter(Call& call, const StartedRun& start, const GameOverReq& repor
     return result;
 }
 
-void RememberNothing(Call& /*call*/, const GameStartReq& /*request*/) {}
-
 const char* EndlessRefusal(const Call& call, const GameStartReq& request) {
     return IsFloorOpen(*call.player, request.chapter, request.nodeNo) ? nullptr : "该层尚未解锁";
 }
@@ -258,6 +256,11 @@ int ChallengeCost(const Call& call, const GameStartReq& /*request*/) {
     return call.catalogue.Rules().settings.challengeCost;
 }
 
+// Each run says itself when it has begun. Earlier versions know it from here alone, should somebody go back to one.
+void RememberChallenge(Call& call, const GameStartReq& /*request*/) {
+    call.player->Set(Block::Challenge, "begun", call.now);
+}
+
 // The first victory of a day brings the reward. The day is that of the start: a report may come late, also after the
 // next trial has begun.
 Json SettleChallenge(Call& call, const StartedRun& start, const GameOverReq& report) {
@@ -277,8 +280,8 @@ Json SettleChallenge(Call& call, const StartedRun& start, const GameOverReq& rep
 // Those that can be played.
 const std::map<GameMode, Mode> modes = {
     {GameMode::Level, {ChapterRefusal, ChapterCost, RememberNode, SettleChapter}},
-    {GameMode::EndLess, {EndlessRefusal, EndlessCost, RememberNothing, SettleEndless}},
-    {GameMode::DailyChallenge, {ChallengeRefusal, ChallengeCost, RememberNothing, SettleChallenge, false}},
+    {GameMode::EndLess, {EndlessRefusal, EndlessCost, [](Call&, const GameStartReq&) {}, SettleEndless}},
+    {GameMode::DailyChallenge, {ChallengeRefusal, ChallengeCost, RememberChallenge, SettleChallenge, false}},
 };
 
 }  // namespace

@@ -167,10 +167,10 @@ Json Spared(const Call& call, const char* name) {
 Turn Begin(Call& call, const char* name, int period) {
     constexpr const char *begunKey = "begun", *othersKey = "others", *baseKey = "base";
     constexpr std::size_t mostBegun = 100, mostOthers = 5;
+    const int before = IntOf(call.player->Get(Block::Tasks, name), "period");
+    if (before == period) return Turn::None;
     const Json& counters = call.player->All(Block::Counters);
     Json list = call.player->Get(Block::Tasks, name);
-    const int before = IntOf(list, "period");
-    if (before == period) return Turn::None;
     const Json& held = MemberOf(list, begunKey);
     std::set<int> begun(held.begin(), held.end());
     auto others = engine::FromJson<std::map<int, Json>>(MemberOf(list, othersKey));

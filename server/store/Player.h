@@ -36,7 +36,7 @@ enum class Block {
     Lottery,       // the server's own: lottery id -> the player's draws
     Tasks,         // the server's own: each list of the running day, week and month, and the last other ones
     Mail,          // the server's own: letter id -> when it was sent, and its status
-    Challenge,     // the server's own: the days whose trial's "rewards" he has
+    Challenge,     // the server's own: when the last daily trial was "begun", and whose "rewards" he has
     Matches,       // the server's own: how the player stands in matches
     MatchReports,  // the server's own: his last matches
     Count,

@@ -82,8 +82,8 @@ TEST_F(ChallengesTest, OlderFilesRememberTodaysReward) {
     {
         Database file((folder / "players.db").string());
         file.Run("UPDATE runs SET start = json_remove(start, '$.begun')");
-        file.Run("INSERT INTO blocks VALUES (?1, 'challenge', 1, json_object('begun', ?2, 'rewarded', ?2))", player,
-                 noon);
+        file.Run("UPDATE blocks SET data = json_set(data, '$.rewarded', ?) WHERE player = ? AND name = 'challenge'",
+                 noon, player);
     }
     StartServer(tables, rules);
     EXPECT_NE(Login()["challengeTime"], Login("new")["challengeTime"]);
