@@ -1,4 +1,6 @@
 #pragma once
+#include <gtest/gtest.h>
+
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -14,7 +16,9 @@ class ChangedRules {
         engine::Json rules = engine::Json::parse(std::ifstream(usual));
         change(rules);
         std::filesystem::create_directories("journey-saves");
-        Game::serverRules = "journey-saves/changed-rules.json";
+        // Other suites run at the same time.
+        const std::string suite = testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
+        Game::serverRules = "journey-saves/rules-of-" + suite + ".json";
         std::ofstream(Game::serverRules) << rules;
     }
     ~ChangedRules() { Game::serverRules = usual; }

@@ -12,6 +12,7 @@
 #include "game/rules/match/PvpMessages.h"
 #include "game/rules/modes/PvpMapData.h"
 #include "game/ui/pvp/PvpResultWindow.h"
+#include "tests/journeys/ChangedRules.h"
 #include "tests/journeys/MatchPace.h"
 #include "tests/journeys/OtherDevice.h"
 #include "tests/journeys/RunPlayer.h"
@@ -331,11 +332,11 @@ TEST_F(MatchLobby, GoesOnWhereItStandsInANewlyStartedProgram) {
 }
 
 TEST_F(MatchLobby, TellsHowAMatchHasEndedWithoutItsPlayer) {
-    engine::Json rules = engine::Json::parse(std::ifstream(Game::serverRules));
-    rules["settings"]["pvpRounds"] = 1;
-    rules["matches"]["turnSeconds"] = 5;
-    rules["matches"]["openingSeconds"] = 0;
-    std::ofstream(Game::serverRules) << rules;
+    const ChangedRules quickEnd([](engine::Json& rules) {
+        rules["settings"]["pvpRounds"] = 1;
+        rules["matches"]["turnSeconds"] = 5;
+        rules["matches"]["openingSeconds"] = 0;
+    });
     Game game;
     StartMatch(game);
     std::ifstream log(duskvale::Global::savePath + "server.log");

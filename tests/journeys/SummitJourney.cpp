@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "game/framework/window/UIM.h"
 #include "game/ui/lobby/LobbyWindow.h"
+#include "tests/journeys/ChangedRules.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -12,52 +12,42 @@ using engine::Json;
 
 namespace {
 
-constexpr int lastChapter = 5, lastNode = 6;
+std::string Key(const Json& row) {
+    return std::to_string(row["id"].get<int>());
+}
 
-// Players who come to its servers lack the last node of all, and nothing else.
-class Summit : public testing::Test {
-  protected:
-    Summit() {
-        Json rules = Json::parse(std::ifstream(usual));
-        const Json tables = Json::parse(std::ifstream(Game::serverTables));
-        Json& player = rules["newPlayer"];
-        for (const Json& goods : tables["goods"]) player["goods"][Key(goods)] = 99999;
-        for (const Json& card : tables["card"]) player["cards"][Key(card)] = card["maxLv"];
-        for (const Json& role : tables["role"])
-            player["roles"][Key(role)] = {{"roleId", role["id"]},
-                                          {"lv", role["maxHp"].size()},
-                                          {"exp", 0},
-                                          {"ss", role["fuWenSlotCount"].back()}};
-        for (const Json& rune : tables["fuwen"])
-            player["runes"][Key(rune)] = {{"id", rune["id"]},          {"roleId", 0},  {"index", -1},
-                                          {"type", rune["id"]},        {"quality", 4}, {"star", 4},
-                                          {"property", Json::object()}};
-        player["user"]["mallLv"] = 8;
-        player["user"]["mallExp"] = 9000;  // more than any level needs
-        for (int chapter = 1; chapter <= lastChapter; ++chapter) {
-            const bool isLast = chapter == lastChapter;
-            player["chapters"][std::to_string(chapter)] = {{"i", chapter},
-                                                           {"um", isLast ? 1 : 2},
-                                                           {"un", isLast ? lastNode : 0},
-                                                           {"sp", {900, 900, 900, 900, 900}},
-                                                           {"sa", {3, 3, 3, 3, 3}},
-                                                           {"el", chapter == 1 ? 5 : 3},
-                                                           {"nodes", Json::array()}};
-        }
-        std::filesystem::create_directories("journey-saves");
-        Game::serverRules = "journey-saves/summit.json";
-        std::ofstream(Game::serverRules) << rules;
+// Whoever is new lacks the last node of all, and nothing else.
+void BeginBeforeTheSummit(Json& rules) {
+    constexpr int lastChapter = 5, lastNode = 6;
+    const Json tables = Json::parse(std::ifstream(Game::serverTables));
+    Json& player = rules["newPlayer"];
+    for (const Json& goods : tables["goods"]) player["goods"][Key(goods)] = 99999;
+    for (const Json& card : tables["card"]) player["cards"][Key(card)] = card["maxLv"];
+    for (const Json& role : tables["role"])
+        player["roles"][Key(role)] = {
+            {"roleId", role["id"]}, {"lv", role["maxHp"].size()}, {"exp", 0}, {"ss", role["fuWenSlotCount"].back()}};
+    for (const Json& rune : tables["fuwen"])
+        player["runes"][Key(rune)] = {{"id", rune["id"]},          {"roleId", 0},  {"index", -1},
+                                      {"type", rune["id"]},        {"quality", 4}, {"star", 4},
+                                      {"property", Json::object()}};
+    player["user"]["mallLv"] = 8;
+    player["user"]["mallExp"] = 9000;  // more than any level needs
+    for (int chapter = 1; chapter <= lastChapter; ++chapter) {
+        const bool isLast = chapter == lastChapter;
+        player["chapters"][std::to_string(chapter)] = {{"i", chapter},
+                                                       {"um", isLast ? 1 : 2},
+                                                       {"un", isLast ? lastNode : 0},
+                                                       {"sp", {900, 900, 900, 900, 900}},
+                                                       {"sa", {3, 3, 3, 3, 3}},
+                                                       {"el", chapter == 1 ? 5 : 3},
+                                                       {"nodes", Json::array()}};
     }
-    ~Summit() override { Game::serverRules = usual; }
-
-    static std::string Key(const Json& row) { return std::to_string(row["id"].get<int>()); }
-
-    const std::string usual = Game::serverRules;
-};
+}
 
 }  // namespace
 
-TEST_F(Summit, WhoHasWonEverythingComesBack) {
+TEST(Summit, WhoHasWonEverythingComesBack) {
+    const ChangedRules rules(BeginBeforeTheSummit);
     Game game;
     Arrive(game);
     game.Tap("征途");
