@@ -67,6 +67,7 @@ Accounts::Accounts(Database& database) : database(database) {
     database.Run(
         "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player INTEGER NOT NULL REFERENCES players (id))"
         " WITHOUT ROWID");
+    // A request looks for the latest login of its player, and a login for those that have not ended.
     database.Run("CREATE INDEX IF NOT EXISTS sessions_of ON sessions (player)");
     database.Run("CREATE INDEX IF NOT EXISTS ended_sessions_of ON sessions (player, ended)");
     database.Run("CREATE INDEX IF NOT EXISTS run_costs_of ON run_costs (player)");

@@ -141,7 +141,7 @@ void StorePanel::Buy(std::size_t place, bool isForAd) {
 }
 
 void StorePanel::OnClickRefresh() {
-    if (const auto cost = std::exchange(paidFor, std::nullopt)) return RefreshResult(true, *cost);
+    if (const auto cost = std::exchange(*paidFor, std::nullopt)) return RefreshResult(true, *cost);
     // What was not answered may have been paid already, perhaps with the last cards. The server knows.
     if (!isUnanswered && !store->CanPayRefresh()) return GameTips::Open("异界卡不足");
     SendEventLogic::Ask(Requests::RefreshStore{store->RefreshCount()});
@@ -151,7 +151,7 @@ void StorePanel::RefreshResult(bool suc, int nextCost) {
     isUnanswered = false;
     if (!isOpen()) {
         // The answer came when the player had gone on. What he has paid for waits in the next store.
-        if (suc) paidFor = nextCost;
+        if (suc) *paidFor = nextCost;
         return;
     }
     store->RefreshResult(suc, nextCost);

@@ -6,6 +6,7 @@
 
 #include "engine/draw/Text.h"
 #include "engine/scene/Component.h"
+#include "game/framework/base/Session.h"
 #include "game/framework/time/CountDown.h"
 #include "game/framework/widget/UIButton.h"
 #include "game/rules/run/RunStore.h"
@@ -69,7 +70,7 @@ class StorePanel : public engine::Component {
     // The latest refresh.
     bool isUnanswered = false;
     // New offers that he has not seen: what the next ones cost.
-    std::optional<int> paidFor;
+    PerPlayer<std::optional<int>> paidFor;
     CountDown _nowCountDown;
     // While the panel is open.
     std::optional<RunStore> store;
