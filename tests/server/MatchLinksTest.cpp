@@ -155,11 +155,20 @@ TEST_F(MatchLinksTest, WhoTakesNoAnswersIsNotHeardUntilHeDoes) {
     bob.close();
     Until([this] { return links.Count() == 1; });
     EXPECT_LT(Events(0).size(), count);
+
+    // More than anybody may leave lying.
+    answer.resize(5 << 20);
+    Write(ann, Frame::Pack(103, "?"));
+    Until([this] { return links.Count() == 0; });
 }
 
 // The server itself, with a thousand players who stay connected.
 class MatchServerTest : public ServerTest {
   protected:
+    // No new week begins meanwhile.
+    MatchServerTest() { engine::Clock::Hold(engine::Clock::UnixMs()); }
+    ~MatchServerTest() override { engine::Clock::Reset(); }
+
     std::shared_ptr<FrameLink> MatchPlayerLink(asio::io_context& context) {
         const int port = std::stoi(server->Address().substr(std::string("http://127.0.0.1:").size())) + 1;
         tcp::socket socket(context);
@@ -319,7 +328,6 @@ TEST_F(MatchServerTest, PlaysAMatchWithTheShippedTables) {
     EXPECT_EQ(prizes(), 0);
     engine::Clock::Hold(engine::Clock::UnixMs() + week);
     EXPECT_EQ(prizes(), 1) << "of the week's first";
-    engine::Clock::Reset();
 
     engine::Json tables = ReadContent("config.json");
     tables["card"][0]["val"] = 99;

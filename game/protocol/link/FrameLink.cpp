@@ -79,7 +79,8 @@ void FrameLink::Received(const asio::error_code& error, std::size_t size) {
 void FrameLink::Hear() {
     try {
         while (isOpen) {
-            isHeldUp = outgoingBytes > mostUntaken;
+            // Only the reader tells of a closed socket.
+            isHeldUp = outgoingBytes > mostUntaken && socket.is_open();
             if (isHeldUp) return;
             const std::optional<Frame> frame = reader.Next();
             if (!frame) return Read();
@@ -109,16 +110,14 @@ void FrameLink::Write() {
                               if (error) {
                                   engine::Log::Info("Send message failed. Exception: " + error.message());
                                   self->Disconnect();
-                                  // Otherwise the reader sees the end of the connection too, and tells of it.
-                                  if (self->isHeldUp) self->Lose(error.message());
-                                  return;
+                              } else {
+                                  self->outgoingBytes -= self->outgoing.front().size();
+                                  self->outgoing.pop_front();
+                                  if (!self->outgoing.empty())
+                                      self->Write();
+                                  else if (!self->isOpen)
+                                      self->Disconnect();
                               }
-                              self->outgoingBytes -= self->outgoing.front().size();
-                              self->outgoing.pop_front();
-                              if (!self->outgoing.empty())
-                                  self->Write();
-                              else if (!self->isOpen)
-                                  self->Disconnect();
                               if (self->isHeldUp) self->Hear();
                           });
     });
