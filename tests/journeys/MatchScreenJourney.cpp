@@ -313,11 +313,15 @@ TEST(MatchScreen, TellsWhyItIsOver) {
         standing.winStreak = each.isWon ? standing.winStreak + 1 : 0;
         standing.exp = (standing.exp + 50) % standing.upgradeExp;
         standing.allRank = each.isWon ? 2 : 1;
+        PvpLink::Now().StarNewGame();
         PvpManagement::ReceiveGameResult(result);
         game.WaitFor(each.why);
         game.Wait(2.5);
         game.Picture("match-over" + std::to_string(++pictures));
     }
+    PvpManagement::ReceiveGameResult(result);
+    game.Wait(2.5);
+    EXPECT_TRUE(game.Shows("+50")) << "told again, it has changed nothing more";
     EXPECT_FALSE(game.Shows("rise")) << "no praise for a lost match";
     game.TapAt({0, -600});
     game.WaitFor("PvpWindow");

@@ -143,6 +143,11 @@ TEST_F(PvpLinkTest, ALostConnectionComesBackWithItsSearch) {
     EXPECT_TRUE(PvpManagement::IsConnected());
     for (int i = 0; i < 10; ++i) Wait(6000);
     EXPECT_TRUE(PvpManagement::IsConnected());
+
+    EXPECT_TRUE(PvpManagement::IsMatching());
+    link->Send(608, R"({"startResult": {"seed": 1}})");
+    Settle();
+    EXPECT_FALSE(PvpManagement::IsMatching()) << "he goes on with the match that he is in";
 }
 
 TEST_F(PvpLinkTest, ALoginWithoutAnswerIsTriedAgainButNotARefusedOne) {

@@ -242,6 +242,12 @@ void PvpManagement::MatchSuccess(const GameStartResult& start) {
     EM::Send(PvpMatchFound{start});
 }
 
+void PvpManagement::MatchResumed(const PvpNetReconnectVo& match) {
+    // He may have looked for another one before the link was there.
+    state->isMatching = false;
+    EM::Send(PvpMatchResumed{match});
+}
+
 void PvpManagement::MatchCancelled(const std::string& refusal) {
     FM::DelDelay(state->patience);
     NetHost::Now().CloseWait();

@@ -50,6 +50,7 @@ class PvpManagement {
     static void LoginRefused(const std::string& why);
     static void HeartBeat(const std::string& text);
     static void MatchSuccess(const GameStartResult& start);
+    static void MatchResumed(const PvpNetReconnectVo& match);
     // Given up, or refused: then it says why.
     static void MatchCancelled(const std::string& refusal);
     static void NoMatch();

@@ -60,7 +60,7 @@ void PvpGameOver(const std::string& text) {
 
 void OnGameHistory(const std::string& text) {
     Log::Info("断线重连 " + text);
-    if (const auto match = Read<PvpNetReconnectVo>(text)) EM::Send(PvpMatchResumed{*match});
+    if (const auto match = Read<PvpNetReconnectVo>(text)) PvpManagement::MatchResumed(*match);
 }
 
 }  // namespace

@@ -183,8 +183,8 @@ void PvpDataCenter::DoServerOperation(const PvpActionVo& action) {
 }
 
 void PvpDataCenter::OnResult(bool isWon) {
-    isOver = true;
-    if (!IsRunning()) return;
+    // After a lost link the server tells it again.
+    if (std::exchange(isOver, true) || !IsRunning()) return;
     SceneMap::Cards()->select().CancelSelect();
     const auto now = engine::Clock::MonotonicMs();
     WaitForEnd(isWon, now, now);
