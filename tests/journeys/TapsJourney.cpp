@@ -6,6 +6,7 @@
 #include "game/data/goods/GameGoods.h"
 #include "game/data/ids/CardIds.h"
 #include "game/ui/ItemTips.h"
+#include "game/ui/run/RewardPanel.h"
 #include "game/ui/summon/ChouKaManager.h"
 #include "game/ui/summon/ChouKaRewardPanel.h"
 #include "tests/journeys/RunPlayer.h"
@@ -119,4 +120,21 @@ TEST(Taps, TheSecondOfAnImpatientFingerLeavesNoStall) {
         game.Wait(0.8);
     };
     TapTwiceAnyFast(game, "closeButton", described, [&] { return !game.Shows("storePanel"); });
+}
+
+// Nor to the offer of more goods, while he reads what the first are for.
+TEST(Taps, TheSecondOfAnImpatientFingerRefusesNoOffer) {
+    Game game;
+    Arrive(game);
+    const GameGoods diamonds = GameGoods::Create(*GoodsManager::GetGameGoods(GoodsManager::Diamond), 10);
+    RewardPanel::Open({diamonds}, {}, MoreBtnType::More, [](RewardPanel&) { return false; });
+    game.WaitFor("moreBtn");
+    game.Wait(1.5);
+    const auto explained = [&] {
+        ItemTips::Open(diamonds);
+        game.Wait(0.5);
+    };
+    TapTwiceAnyFast(game, "okBtn", explained, [&] { return !game.Shows("moreBtn"); });
+    game.Tap("okBtn");
+    game.WaitUntilGone("获得奖励");
 }

@@ -91,7 +91,7 @@ void RewardPanel::OnCreated() {
     okBtn->SetClick([this] {
         if (isWayOutThere) HideWindow();
     });
-    okBtn->leadsBack = true;
+    okBtn->leadsBack = okBtn->closesForGood = true;
     moreBtn->SetClick([this] {
         if (isWayOutThere && _clickMore && _clickMore(*this)) moreBtn->object().SetActive(false);
     });
