@@ -56,11 +56,12 @@ bool SceneBaseCard::Draws() {
     Object* taken = cardLayer_ ? RM::GetPrefab(Template()) : nullptr;
     if (!taken) return false;
     // Only a whole one becomes the view's own.
-    Object& content = engine::PartOf(*taken, "contentUI");
+    Object &content = engine::PartOf(*taken, "contentUI"), &shade = engine::PartOf(content, "shadow");
     Image &border = engine::PartOf<Image>(content, "cardBgUI"), &picture = engine::PartOf<Image>(content, "picUI");
     template_ = Template();
     object_ = taken;
     contentUI = content;
+    shadow = shade;
     cardBgUI = border;
     picUI = picture;
     CardDisplayUtils::Reset(*contentUI);
@@ -244,7 +245,7 @@ void SceneBaseCard::DisplayCompleted() {
     if (!object_) return;
     CardDisplayUtils::Reset(*contentUI);
     contentUI->SetAlpha(1);
-    engine::PartOf(*contentUI, "shadow").SetAlpha(1);
+    shadow->SetAlpha(1);
     object_->SetActive(isShow);
     if (!isShow) DropParts();
 }
@@ -286,7 +287,7 @@ CountDown SceneBaseCard::DrawBurning(float seconds, Color edge) {
     if (!object_) return {};
     FinishDisplay();
     DropParts();
-    Tweens().Fade(engine::PartOf(*contentUI, "shadow"), 0, seconds / 2);
+    Tweens().Fade(*shadow, 0, seconds / 2);
     return Dissolve(Shown(), edge, true, seconds).End([self = shared_from_this()] {
         if (!self->isShow) self->DisplayCompleted();
     });

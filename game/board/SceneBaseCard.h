@@ -130,7 +130,7 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     // All parts that play no role while the card is hidden.
     virtual void DropParts();
 
-    engine::Ref<engine::Object> contentUI;
+    engine::Ref<engine::Object> contentUI, shadow;
     engine::Ref<engine::Image> cardBgUI, picUI;
 
   private:

@@ -95,6 +95,20 @@ TEST(BoardPicture, TheDollShinesWhileSomethingIsLeftOfIt) {
     EXPECT_FALSE(shines());
 }
 
+// A slip in the template ends what is drawn with it. Whoever had half a view would end the game with the run.
+TEST(BoardPicture, ACardWithoutOneOfItsPartsIsNotDrawn) {
+    BoardStage stage;
+    engine::Object& layer = stage.engine.scene().root().AddChild("layer");
+    for (const char* part : {"contentUI/shadow", "contentUI/cardBgUI", "contentUI/picUI", "contentUI"}) {
+        engine::Object* lacking = RM::GetPrefab("SceneCardView");
+        lacking->FindPath(part)->Destroy();
+        RM::BackToCache("SceneCardView", *lacking);
+        const auto view = std::make_shared<SceneBaseCard>(layer);
+        EXPECT_THROW(view->LocalPos({}), std::invalid_argument) << part;
+        EXPECT_FALSE(view->object()) << part;
+    }
+}
+
 TEST(BoardPicture, ABubbleStaysWithTheCardThatSpeaks) {
     BoardStage stage;
     stage.Open(RunWorld::Start(5, 3));
