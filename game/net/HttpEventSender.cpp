@@ -246,7 +246,9 @@ void HttpEventSender::Dispatch(SendNode node, const std::string& body) {
         if (!lost || end == RequestEnd::Denied || envelopes.empty()) return;
         node = lost.mapped();
         node.isRepeated = true;
-        // This answers also who asks again at this moment.
+    }
+    if (IsDoneOnce(*node.at, node.dataStr)) {
+        // This answers also who has asked again meanwhile.
         const auto isSame = [&node](const SendNode& other) {
             return other.at == node.at && other.dataStr == node.dataStr;
         };

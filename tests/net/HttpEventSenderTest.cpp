@@ -194,6 +194,15 @@ TEST_F(SenderTest, WhoAsksAgainAfterALostAnswerPaysOnce) {
     EXPECT_NE(idOf(gift), todays) << "tomorrow's is another";
 }
 
+TEST_F(SenderTest, ALateAnswerIsAlsoForWhoHasAskedAgain) {
+    for (const bool isRefused : {false, true}) {
+        for (int taps = 0; taps < 3; ++taps) SendEventLogic::Ask(Requests::ChouKa{1, 5, 0});
+        http.Answer(200, isRefused ? R"([{"event":0,"code":1,"msg":"no"}])" : "[]");
+        EXPECT_FALSE(http.IsWaiting());
+    }
+    EXPECT_EQ(http.sent.size(), 2u);
+}
+
 TEST_F(SenderTest, ALostAnswerIsAskedForBeforeTheNextData) {
     std::vector<std::string> seen;
     NetEventManager::RegisterEvent(10009, [&seen](const NetEventData& event) { seen.push_back(event.request); });
