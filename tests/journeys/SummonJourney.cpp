@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/net/Http.h"
 #include "engine/scene/Object.h"
 #include "game/data/stores/UserGoodsData.h"
 #include "game/ui/summon/ChouKaManager.h"
@@ -176,6 +177,47 @@ TEST(Summon, ShowsWhatALostAnswerHasBrought) {
     Leave(game, "ChouKaRewardPanel");
     EXPECT_EQ(Owned(tickets), 0) << "paid once";
     EXPECT_EQ(ChouKaManager::userLotteryVo->curCount, 5);
+}
+
+TEST(Summon, NoLateDrawTakesThePlaceOfAnother) {
+    Game game;
+    Arrive(game);
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(1);
+    game.TapWithoutAnswer("fiveBtn", "/lottery");
+    Game::onAnswer = [](const std::string& url, engine::HttpResponse& answer) {
+        if (url.find("sd/answer") != std::string::npos) answer = {};
+    };
+    game.Tap("oneBtn");
+    game.WaitFor("点击屏幕继续");
+    Game::onAnswer = nullptr;
+    TakeRewards(game, "summon-late");
+    EXPECT_TRUE(game.Shows("点击屏幕继续")) << "the other card still shows";
+    EXPECT_EQ(ChouKaManager::resultList.size(), 1u);
+    Leave(game, "ChouKaRewardPanel");
+    EXPECT_EQ(Owned(tickets), 0);
+}
+
+// Whose patience ends before that of the connection.
+TEST(Summon, ALateAnswerIsThatOfTheNextTapToo) {
+    Game game;
+    Arrive(game);
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(1);
+    game.Tap("oneBtn");
+    game.WaitFor("点击屏幕继续");
+    Leave(game, "ChouKaRewardPanel");
+    Game::lateness = [](const std::string& url) { return url.ends_with("/lottery") ? 13000 : 0; };
+    game.Tap("oneBtn");
+    game.Wait(12);
+    game.Tap("oneBtn");
+    game.WaitFor("ChouKaRewardPanel");
+    Game::lateness = nullptr;
+    game.Wait(20);
+    Leave(game, "ChouKaRewardPanel");
+    EXPECT_EQ(Owned(tickets), 4) << "paid once";
 }
 
 // By a player who closes the game and tries again.

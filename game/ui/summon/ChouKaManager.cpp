@@ -112,9 +112,10 @@ void ChouKaManager::ChouKaResult(const NetEventData& event) {
     EM::Send(LotteryChanged{});
     auto* panel = UIM::Get<ChouKaPanel>();
     const bool isWaiting = panel && panel->IsWaiting();
-    // It may come late, when he is somewhere else or draws again.
-    const bool isOther = isWaiting && event.request != WriteRequest(*last);
-    if (!panel || isOther) return NetHost::Now().ShowReward(result->items);
+    // It may come late, when he is somewhere else, draws again or looks at other cards.
+    const bool isPortalFree =
+        isWaiting ? !resultState && event.request == WriteRequest(*last) : panel && !UIM::IsShow<ChouKaRewardPanel>();
+    if (!isPortalFree) return NetHost::Now().ShowReward(result->items);
     resultList.clear();
     for (const RewardItemVo& item : result->items) resultList.push_back(GameGoods::Create(item));
     resultState = true;
