@@ -197,6 +197,7 @@ TEST(Summon, NoLateDrawTakesThePlaceOfAnother) {
     EXPECT_EQ(ChouKaManager::resultList.size(), 1u);
     Leave(game, "ChouKaRewardPanel");
     EXPECT_EQ(Owned(tickets), 0);
+    EXPECT_TRUE(game.Shows("今日已召唤: 6/100")) << "the late answer knows only five";
 }
 
 // Whose patience ends before that of the connection.

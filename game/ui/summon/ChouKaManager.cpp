@@ -112,10 +112,12 @@ void ChouKaManager::ChouKaResult(const NetEventData& event) {
     EM::Send(LotteryChanged{});
     auto* panel = UIM::Get<ChouKaPanel>();
     const bool isWaiting = panel && panel->IsWaiting();
-    // It may come late, when he is somewhere else, draws again or looks at other cards.
-    const bool isPortalFree =
-        isWaiting ? !resultState && event.request == WriteRequest(*last) : panel && !UIM::IsShow<ChouKaRewardPanel>();
-    if (!isPortalFree) return NetHost::Now().ShowReward(result->items);
+    if (!isWaiting || resultState || event.request != WriteRequest(*last)) {
+        // It comes late, and tells how often he had drawn then.
+        SendEventLogic::Ask(Requests::GetLotteryData{});
+        // He may be somewhere else, draw again or look at other cards.
+        if (!panel || isWaiting || UIM::IsShow<ChouKaRewardPanel>()) return NetHost::Now().ShowReward(result->items);
+    }
     resultList.clear();
     for (const RewardItemVo& item : result->items) resultList.push_back(GameGoods::Create(item));
     resultState = true;
