@@ -241,6 +241,7 @@ void HttpEventSender::Dispatch(SendNode node, const std::string& body) {
     if (holds(NetEventData::Refusal)) end = RequestEnd::Denied;
     if (holds(Codes::TokenError) || holds(Codes::OtherLogined)) end = RequestEnd::Refused;
     if (node.at == &Requests::LostAnswer::at && end != RequestEnd::Refused) {
+        if (ended) ended(*node.at, node.dataStr, RequestEnd::Answered);
         const auto lost = unanswered->extract(node.requestId);
         // The player has left, or nothing was done: whoever still wants it asks again.
         if (!lost || end == RequestEnd::Denied || envelopes.empty()) return;

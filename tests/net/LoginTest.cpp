@@ -430,6 +430,30 @@ TEST_F(LoginTest, LostChangesComeWithAWholeSync) {
     EXPECT_NE(LastPath().find("gameGoodsVersion=0"), std::string::npos) << LastPath() << log;
 }
 
+TEST_F(LoginTest, ALostAnswerIsAskedForSoonEachTime) {
+    Login(5);
+    const auto answerAll = [this] {
+        while (http.IsWaiting()) http.Reply({{29999, nullptr}});
+    };
+    const auto secondsUntilAsked = [this] {
+        int seconds = 0;
+        for (; !http.IsWaiting() && seconds < 60; ++seconds) Pass(1000);
+        EXPECT_EQ(LastPath(), "sd/answer");
+        return seconds;
+    };
+    answerAll();
+    for (int purchases = 0; purchases < 4; ++purchases) {
+        NetEventManager::SendEvent("buyGoods", "7");
+        http.Fail();
+        EXPECT_LE(secondsUntilAsked(), 3) << "after " << purchases;
+        http.Fail();
+        Pass(1000);
+        answerAll();
+        secondsUntilAsked();
+        answerAll();
+    }
+}
+
 TEST_F(LoginTest, WithoutANetworkAPlayerGoesOnUndisturbed) {
     Login(5);
     EXPECT_TRUE(host->isWaitOpen) << "he waits for his data";
