@@ -27,6 +27,13 @@ bool HasBestPrize() {
                                [&](const GameGoods& prize) { return prize.Level() == best; });
 }
 
+void ArriveAtPortal(Game& game) {
+    Arrive(game);
+    game.Tap("召唤");
+    game.WaitFor("ChouKaPanel");
+    game.Wait(1);
+}
+
 void Leave(Game& game, const std::string& window) {
     game.TapAt({0, -600});
     game.WaitUntilGone(window);
@@ -127,10 +134,7 @@ TEST(Summon, FreeWithTicketsAndInAHurry) {
 
 TEST(Summon, KeepsItsPromise) {
     Game game;
-    Arrive(game);
-    game.Tap("召唤");
-    game.WaitFor("ChouKaPanel");
-    game.Wait(0.5);
+    ArriveAtPortal(game);
     game.Tap("addDiamond");
     TakeDiamonds(game, "¥ 98");
     TakeDiamonds(game, "¥ 30");
@@ -166,10 +170,7 @@ TEST(Summon, KeepsItsPromise) {
 
 TEST(Summon, ShowsWhatALostAnswerHasBrought) {
     Game game;
-    Arrive(game);
-    game.Tap("召唤");
-    game.WaitFor("ChouKaPanel");
-    game.Wait(1);
+    ArriveAtPortal(game);
     game.TapWithoutAnswer("fiveBtn", "/lottery");
     game.WaitFor("ChouKaRewardPanel", 20);
     game.Wait(2);
@@ -181,10 +182,7 @@ TEST(Summon, ShowsWhatALostAnswerHasBrought) {
 
 TEST(Summon, NoLateDrawTakesThePlaceOfAnother) {
     Game game;
-    Arrive(game);
-    game.Tap("召唤");
-    game.WaitFor("ChouKaPanel");
-    game.Wait(1);
+    ArriveAtPortal(game);
     game.TapWithoutAnswer("fiveBtn", "/lottery");
     Game::onAnswer = [](const std::string& url, engine::HttpResponse& answer) {
         if (url.find("sd/answer") != std::string::npos) answer = {};
@@ -203,10 +201,7 @@ TEST(Summon, NoLateDrawTakesThePlaceOfAnother) {
 // Whose patience ends before that of the connection.
 TEST(Summon, ALateAnswerIsThatOfTheNextTapToo) {
     Game game;
-    Arrive(game);
-    game.Tap("召唤");
-    game.WaitFor("ChouKaPanel");
-    game.Wait(1);
+    ArriveAtPortal(game);
     game.Tap("oneBtn");
     game.WaitFor("点击屏幕继续");
     Leave(game, "ChouKaRewardPanel");
@@ -225,10 +220,7 @@ TEST(Summon, ALateAnswerIsThatOfTheNextTapToo) {
 TEST(Summon, TicketsArePaidOnceAlsoWhenTheAnswerWasLost) {
     constexpr int price = 270;
     Game game;
-    Arrive(game);
-    game.Tap("召唤");
-    game.WaitFor("ChouKaPanel");
-    game.Wait(0.5);
+    ArriveAtPortal(game);
     game.Tap("addDiamond");
     TakeDiamonds(game, "¥ 98");
     game.Tap("btnClose");
@@ -263,10 +255,7 @@ TEST(Summon, TicketsArePaidOnceAlsoWhenTheAnswerWasLost) {
 TEST(Summon, TellsThatTheDayIsOverAndWaitsForNothing) {
     const ChangedRules rules([](engine::Json& changed) { changed["settings"]["lotteryDayMax"] = 1; });
     Game game;
-    Arrive(game);
-    game.Tap("召唤");
-    game.WaitFor("ChouKaPanel");
-    game.Wait(1);
+    ArriveAtPortal(game);
     game.Tap("oneBtn");
     game.WaitFor("点击屏幕继续");
     Leave(game, "ChouKaRewardPanel");
