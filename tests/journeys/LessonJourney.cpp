@@ -222,6 +222,31 @@ TEST(Lesson, OfTheLobbyWaitsUntilALateRewardIsSeen) {
     }
 }
 
+// Then the window opens at once, and closes all others before the lesson hears of the tap.
+TEST(Lesson, IsOverOnceItIsFollowedAlsoIntoAWindowThatWasOpenBefore) {
+    Game game;
+    game.WaitFor("开始游戏");
+    Arrive(game, Missing("startLevel2"));
+    const auto lookAtDecks = [&game] {
+        game.Tap("upgradeBtn");
+        game.WaitFor("CardGroupWindow");
+        game.Wait(1);
+        game.Back();
+        game.WaitFor("lobby");
+        game.Wait(2);
+    };
+    lookAtDecks();
+    WinNodes(game, 1, 1);
+    game.Tap("任务");
+    game.WaitFor("TaskPanel");
+    game.Wait(1);
+    game.Back();
+    game.WaitFor("GuidePanel");
+    game.Wait(1);
+    lookAtDecks();
+    EXPECT_FALSE(game.Shows("GuidePanel"));
+}
+
 // Both wait for the lobby. The second must not begin while the first opens its window.
 TEST(Lesson, OfSummoningWaitsUntilTheFirstGiftIsSeen) {
     Game game;

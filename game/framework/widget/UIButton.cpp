@@ -52,6 +52,10 @@ void UIButton::SetClick(Handler handler) {
     if (handler) onClick.push_back(std::move(handler));
 }
 
+void UIButton::SetFirstClick(Handler handler) {
+    if (handler) onClick.insert(onClick.begin(), std::move(handler));
+}
+
 void UIButton::RemoveClick(const Handler& handler) {
     // The latest of equal ones, so that adding and removing cancel each other.
     const auto found = std::find(onClick.rbegin(), onClick.rend(), handler);

@@ -42,6 +42,8 @@ class UIButton : public engine::Component, public engine::TouchTarget {
 
     // Handlers add up, in this order.
     void SetClick(Handler handler);
+    // Before all others, which may close what the handler belongs to.
+    void SetFirstClick(Handler handler);
     void RemoveClick(const Handler& handler);
     void ClearClick() { onClick.clear(); }
     void SetTouch(Handler onDown, Handler onUp);

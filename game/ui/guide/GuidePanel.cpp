@@ -63,7 +63,7 @@ void GuidePanel::Refresh() {
         }
         if (target.control) {
             targetButton = target.control->GetOrAdd<UIButton>();
-            targetButton->SetClick(OnTouchTarget());
+            targetButton->SetFirstClick(OnTouchTarget());
         }
     }
     for (const int id : guide->StillLit()) Lift(GuideAnchors::Get(id), false);
