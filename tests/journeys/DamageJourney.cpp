@@ -72,6 +72,7 @@ TEST(Damage, IsToldAndLeavesAWayOn) {
         game.Picture("damage");
         game.Tap("重试");
         game.WaitFor("重试");
+        game.Wait(0.5);
         Write(file, good);
         game.Tap("重试");
         game.WaitFor("开始游戏");

@@ -5,10 +5,14 @@
 #include "game/data/config/GoodsManager.h"
 #include "game/data/goods/GameGoods.h"
 #include "game/data/ids/CardIds.h"
+#include "game/data/stores/UserGoodsData.h"
+#include "game/data/stores/UserLocalData.h"
+#include "game/framework/window/UIM.h"
 #include "game/ui/ItemTips.h"
 #include "game/ui/run/RewardPanel.h"
 #include "game/ui/summon/ChouKaManager.h"
 #include "game/ui/summon/ChouKaRewardPanel.h"
+#include "game/ui/tasks/TaskPanel.h"
 #include "tests/journeys/RunPlayer.h"
 
 using namespace duskvale;
@@ -30,18 +34,19 @@ class Spent {
     int count = 0;
 };
 
-// An impatient finger taps once more on what it has just closed.
-void TapTwiceAnyFast(Game& game, const char* button, const std::function<void()>& cover,
-                     const std::function<bool()>& isSpent) {
+// An impatient finger taps once more on what it has just closed or left.
+void TapTwiceAnyFast(Game& game, const engine::Object& button, const std::function<void()>& cover,
+                     const std::function<bool()>& isSpent, int longestMs = 800) {
     constexpr int tapMs = 100;
-    const engine::Vec2 place = game.Find(button).worldPosition();
-    for (int ms = tapMs; ms < 800; ms += 50) {
+    const std::string name = button.name;
+    const engine::Vec2 place = button.worldPosition();
+    for (int ms = tapMs; ms < longestMs; ms += 50) {
         cover();
         game.TapAt(place);
         game.Wait((ms - tapMs) / 1000.0);
         game.TapAt(place);
         game.Wait(1.2);
-        ASSERT_FALSE(isSpent()) << button << " after " << ms << " ms";
+        ASSERT_FALSE(isSpent()) << name << " after " << ms << " ms";
     }
 }
 
@@ -68,7 +73,7 @@ TEST(Taps, TheSecondOfAnImpatientFingerBuysNothing) {
         game.WaitFor("点击屏幕继续");
         game.Wait(0.3);
     };
-    TapTwiceAnyFast(game, "oneBtn", summoned, isSpent);
+    TapTwiceAnyFast(game, game.Find("oneBtn"), summoned, isSpent);
 
     game.Tap("addZhaohuan");
     game.WaitFor("ChouKaBuy");
@@ -82,7 +87,7 @@ TEST(Taps, TheSecondOfAnImpatientFingerBuysNothing) {
         game.WaitFor("获得奖励");
         game.Wait(1);
     };
-    TapTwiceAnyFast(game, "buyOneBtn", bought, isSpent);
+    TapTwiceAnyFast(game, game.Find("buyOneBtn"), bought, isSpent);
     game.Tap("buyOneBtn");
     game.WaitFor("获得奖励");
     EXPECT_TRUE(isSpent()) << "who means it still buys";
@@ -102,7 +107,30 @@ TEST(Taps, TheSecondOfAnImpatientFingerBuysNothing) {
         ItemTips::Open(GameGoods::Create(*GoodsManager::GetGameGoods(GoodsManager::Diamond), 1));
         game.Wait(0.5);
     };
-    TapTwiceAnyFast(game, "btnRefresh", explained, isSpent);
+    TapTwiceAnyFast(game, game.Find("btnRefresh"), explained, isSpent);
+}
+
+// Offers lie where a task leads to them.
+TEST(Taps, TheSecondOfAnImpatientFingerBuysNothingWhereATaskLeads) {
+    Game game;
+    Arrive(game);
+    // He can pay for each, and has bought there before.
+    UserGoodsData::GoodsChange({{GoodsManager::Diamond, 1000}, {GoodsManager::YiJieKa(), 1000}}, 0);
+    UserLocalData::ins->mysteryItemBuyConfirmTip = false;
+    const auto openTasks = [&] {
+        UIM::SwitchWindow("lobby");
+        game.WaitFor("lobby");
+        game.Wait(0.5);
+        TaskPanel::Open(TaskPanel::Daily);
+        game.WaitFor("在商城获得1件商品");
+        game.Wait(0.8);
+    };
+    openTasks();
+    Spent spent;
+    TapTwiceAnyFast(
+        game, *game.Find("在商城获得1件商品").parent()->FindPath("tiaozhan"), openTasks,
+        [&] { return spent.Take() > 0; }, 500);
+    EXPECT_TRUE(game.Shows("立即换货"));
 }
 
 // Nobody comes back to the stall in a run.
@@ -119,7 +147,7 @@ TEST(Taps, TheSecondOfAnImpatientFingerLeavesNoStall) {
         game.WaitFor("CardDescribeWindow");
         game.Wait(0.8);
     };
-    TapTwiceAnyFast(game, "closeButton", described, [&] { return !game.Shows("storePanel"); });
+    TapTwiceAnyFast(game, game.Find("closeButton"), described, [&] { return !game.Shows("storePanel"); });
 }
 
 // Nor to the offer of more goods, while he reads what the first are for.
@@ -134,7 +162,7 @@ TEST(Taps, TheSecondOfAnImpatientFingerRefusesNoOffer) {
         ItemTips::Open(diamonds);
         game.Wait(0.5);
     };
-    TapTwiceAnyFast(game, "okBtn", explained, [&] { return !game.Shows("moreBtn"); });
+    TapTwiceAnyFast(game, game.Find("okBtn"), explained, [&] { return !game.Shows("moreBtn"); });
     game.Tap("okBtn");
     game.WaitUntilGone("获得奖励");
 }

@@ -62,6 +62,7 @@ TEST(Trouble, EndsInOneMessageThatTriesAgain) {
     game.Picture("trouble-folder");
     game.Tap("重试");
     game.WaitFor("重试");
+    game.Wait(0.5);
     fs::remove(Global::savePath + "cache");
     game.Tap("重试");
     EXPECT_EQ(NameInTheLobby(game), name);

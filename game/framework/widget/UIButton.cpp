@@ -28,7 +28,7 @@ float Distance(engine::Vec2 a, engine::Vec2 b) {
 struct LastClick {
     engine::Ref<UIButton> button;
     engine::Vec2 place;  // canvas units
-    double at = 0, goneAt = -1e9;
+    double at = -1e9, goneAt = -1e9;
 };
 LastClick lastClick;
 const ResetWithGame reset(lastClick);
@@ -137,9 +137,10 @@ bool UIButton::IsBlind(engine::Vec2 place) const {
     constexpr double glance = 0.5;    // seconds until a player has seen what there is now, and can mean it
     constexpr float sameFinger = 50;  // canvas units between two taps on one thing: half a fingertip
     const engine::Engine& engine = engine::Engine::Get();
-    const bool isGone = !lastClick.button || !lastClick.button->object().activeInScene();
-    if (!isGone || shownAt >= lastClick.at || engine.time() - lastClick.goneAt >= glance) return false;
-    if (Distance(place, lastClick.place) >= sameFinger) return false;
+    if (lastClick.button.Get() == this || Distance(place, lastClick.place) >= sameFinger) return false;
+    // The click has brought it here, or uncovered it.
+    const double since = shownAt >= lastClick.at ? lastClick.at : lastClick.goneAt;
+    if (engine.time() - since >= glance) return false;
     // Who closes one window after another may be as fast as he likes, also with taps beside them.
     const bool isBackdrop = object().size().x >= engine.canvas().x;
     return !isBackdrop && (!leadsBack || closesForGood);

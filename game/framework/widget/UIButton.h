@@ -18,8 +18,8 @@ namespace duskvale {
 // press when the finger strays, and may answer to a long touch instead. Touches reach it through the graphics on its
 // object and below that take them.
 //
-// Where a click has just closed something, what lay beneath does not answer to the same finger for a moment: an
-// impatient second tap was meant for what is gone, and must not buy anything.
+// What a click has just brought or uncovered does not answer to the same finger for a moment: an impatient second tap
+// was meant for what was there before, and must not buy anything.
 class UIButton : public engine::Component, public engine::TouchTarget {
   public:
     using Handler = BasicCallback<UIButton&>;
@@ -78,7 +78,7 @@ class UIButton : public engine::Component, public engine::TouchTarget {
     void PressUp();
     void CancelPress();
     void CallClick();
-    // The press was meant for what a click has closed at this place, over the button.
+    // The press was meant for what a click has just replaced at this place.
     bool IsBlind(engine::Vec2 place) const;
 
     std::vector<Handler> onClick;

@@ -31,9 +31,6 @@ Image& FrogMask() {
     holder.SetActive(false);
     holder.SetAnchors({0, 0}, {1, 1});
     holder.SetOrder(order);
-    UIButton& button = holder.Add<UIButton>();
-    button.useScale = false;
-    button.playSound = false;
     Image& image = holder.Add<Image>();
     image.touchTarget = true;
     _frogMask = image;

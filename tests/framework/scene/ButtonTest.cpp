@@ -111,8 +111,8 @@ TEST_F(UIButtonTest, EndsThePressWhenItIsDisabledOrHidden) {
     EXPECT_FLOAT_EQ(object.scale().x, 1);
 }
 
-// The first tap closes a cover over the button. The second was meant for that, too, if it comes before anybody could
-// see what lies there now.
+// The first tap closes a cover over the button, or brings the button in its place. The second was meant for the cover,
+// too, if it comes before anybody could see what is there now.
 TEST_F(UIButtonTest, IsNotClickedByATapThatWasMeantForWhatLayOverIt) {
     enum Kind { Plain, WayBack, WayBackForGood, Backdrop };
     const struct {
@@ -125,28 +125,27 @@ TEST_F(UIButtonTest, IsNotClickedByATapThatWasMeantForWhatLayOverIt) {
         {1, 0, WayBack, true}, {1, 0, WayBackForGood, false}, {1, 0, Backdrop, true},
     };
     Object& cover = Picture(Root(), "cover", {750, 1000}).object();
-    UIButton& veil = Extends::AddClick(
-        cover, [&] { cover.SetActive(false); }, false);
-    for (const auto& [frames, aside, kind, isClicked] : cases) {
-        button.leadsBack = kind == WayBack || kind == WayBackForGood;
-        button.closesForGood = kind == WayBackForGood;
-        object.SetSize({kind == Backdrop ? 750.f : 200.f, 200});
-        cover.SetActive(true);
-        Frames(60);
-        Tap(frames + 1);
-        EXPECT_FALSE(cover.activeInScene());
-        Post(Input::Kind::Down, {aside, 0});
-        Post(Input::Kind::Up, {aside, 0});
-        Frames(2);
-        EXPECT_EQ(!Take().empty(), isClicked) << frames << " frames, " << aside << " aside, " << kind;
-    }
-    cover.SetActive(true);
-    object.SetActive(false);
-    Frames(60);
-    veil.SetClick([&] { object.SetActive(true); });
-    Tap();
-    Tap();
-    EXPECT_THAT(Take(), ElementsAre("down", "up", "click")) << "it came in place of the cover";
+    const auto uncover = [&] {
+        cover.SetActive(false);
+        object.SetActive(true);
+    };
+    UIButton& veil = Extends::AddClick(cover, uncover, false);
+    for (const bool isThere : {true, false})
+        for (const auto& [frames, aside, kind, isClicked] : cases) {
+            button.leadsBack = kind == WayBack || kind == WayBackForGood;
+            button.closesForGood = kind == WayBackForGood;
+            object.SetSize({kind == Backdrop ? 750.f : 200.f, 200});
+            object.SetActive(isThere);
+            cover.SetActive(true);
+            Frames(60);
+            Tap(frames + 1);
+            EXPECT_FALSE(cover.activeInScene());
+            Post(Input::Kind::Down, {aside, 0});
+            Post(Input::Kind::Up, {aside, 0});
+            Frames(2);
+            EXPECT_EQ(!Take().empty(), isClicked)
+                << isThere << ", " << frames << " frames, " << aside << " aside, " << kind;
+        }
 
     button.leadsBack = button.closesForGood = false;
     object.SetSize({200, 200});
@@ -159,6 +158,17 @@ TEST_F(UIButtonTest, IsNotClickedByATapThatWasMeantForWhatLayOverIt) {
     Frames(30);
     Tap();
     EXPECT_THAT(Take(), ElementsAre("down", "up", "click"));
+}
+
+// As in a list that is filled anew: who takes one after another may go on.
+TEST_F(UIButtonTest, IsClickedAgainWhenItsOwnClickBringsItBack) {
+    button.SetClick([this] {
+        object.SetActive(false);
+        object.SetActive(true);
+    });
+    Tap(15);
+    Tap();
+    EXPECT_THAT(Take(), ElementsAre("down", "up", "click", "down", "up", "click"));
 }
 
 TEST_F(UIButtonTest, HandlersAddUpAndMayDestroyTheButton) {
