@@ -212,6 +212,34 @@ TEST(Mall, AStallInARunSaysHowManyCoinsAreMissing) {
     game.Picture("mall-stall-refreshed");
     EXPECT_NE(game.Read("refreshCost"), price);
     EXPECT_EQ(Owned(otherworldCards), after) << "paid once";
+
+    // When it finds him in the next stall, those that he sees stay until he taps.
+    bool isThere = false, hasCome = false;
+    game.TapWithoutAnswer("refreshBtn", "refreshStore");
+    Game::onAnswer = [&](const std::string& url, engine::HttpResponse& answer) {
+        if (!url.ends_with("sd/answer")) return;
+        hasCome = isThere;
+        if (!isThere) answer = {};
+    };
+    game.Back();
+    game.WaitUntilGone("buyBtn");
+    player.StepOnto(CardFactory::CreateCard(CardIds::KaPianShangDian));
+    game.WaitFor("buyBtn");
+    game.Wait(1);
+    game.Tap("refreshBtn");
+    game.Wait(1);
+    const auto offers = [&game] { return game.Read("slot1") + game.Read("slot2") + game.Read("slot3"); };
+    const std::string seen = offers();
+    isThere = true;
+    game.WaitUntil([&] { return hasCome; }, "the answer", 40);
+    Game::onAnswer = nullptr;
+    game.Wait(1);
+    EXPECT_EQ(offers(), seen);
+    const int paid = Owned(otherworldCards);
+    game.Tap("refreshBtn");
+    game.Wait(1);
+    EXPECT_NE(offers(), seen);
+    EXPECT_EQ(Owned(otherworldCards), paid);
     game.Back();
     game.WaitUntilGone("buyBtn");
 }

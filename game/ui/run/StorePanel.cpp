@@ -108,6 +108,7 @@ CountDown StorePanel::Open() {
     Tweens().Fade(object(), 1, 0.15f);
     PlaySound(SoundConfig::Effect::openMenu);
     store.emplace();
+    isAsked = false;
     AdOffer::Prepare();
     ShowOffers();
     ResetRefreshCost();
@@ -141,6 +142,7 @@ void StorePanel::Buy(std::size_t place, bool isForAd) {
 }
 
 void StorePanel::OnClickRefresh() {
+    isAsked = true;
     if (const auto cost = std::exchange(*paidFor, std::nullopt)) return RefreshResult(true, *cost);
     // What was not answered may have been paid already, perhaps with the last cards. The server knows.
     if (!isUnanswered && !store->CanPayRefresh()) return GameTips::Open("异界卡不足");
@@ -149,8 +151,9 @@ void StorePanel::OnClickRefresh() {
 
 void StorePanel::RefreshResult(bool suc, int nextCost) {
     isUnanswered = false;
-    if (!isOpen()) {
-        // The answer came when the player had gone on. What he has paid for waits in the next store.
+    if (!std::exchange(isAsked, false) || !isOpen()) {
+        // The answer came when the player had gone on. What he has paid for waits until he asks for it in another
+        // store.
         if (suc) *paidFor = nextCost;
         return;
     }

@@ -69,6 +69,8 @@ class StorePanel : public engine::Component {
     engine::Ref<engine::Object> refreshGroup;
     // The latest refresh.
     bool isUnanswered = false;
+    // New offers that are still to come, in the store that is open.
+    bool isAsked = false;
     // New offers that he has not seen: what the next ones cost.
     PerPlayer<std::optional<int>> paidFor;
     CountDown _nowCountDown;
