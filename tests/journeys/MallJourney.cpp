@@ -73,8 +73,10 @@ TEST(Mall, SellsForWhatThePlayerHasWon) {
     const int before = Owned(diamonds);
     game.Tap("立即换货");
     game.WaitUntil([&] { return Owned(diamonds) == before - 20; }, "the fee");
+    game.Wait(0.2);
+    game.Tap("立即换货");
     game.Wait(0.5);
-    EXPECT_EQ(game.Read("textPropertyDiamond"), std::to_string(before - 20));
+    EXPECT_EQ(game.Read("textPropertyDiamond"), std::to_string(before - 20)) << "he has not seen the new goods yet";
 
     game.Tap("幻石");
     game.WaitFor("幻石X60");
@@ -240,6 +242,15 @@ TEST(Mall, AStallInARunSaysHowManyCoinsAreMissing) {
     game.Wait(1);
     EXPECT_NE(offers(), seen);
     EXPECT_EQ(Owned(otherworldCards), paid);
+
+    // Who loses his patience in the moment in which they come has not seen them.
+    game.TapWithoutAnswer("refreshBtn", "refreshStore");
+    game.WaitUntil([&] { return Owned(otherworldCards) < paid; }, "the price");
+    const int once = Owned(otherworldCards);
+    game.Wait(0.2);
+    game.Tap("refreshBtn");
+    game.Wait(0.5);
+    EXPECT_EQ(Owned(otherworldCards), once);
     game.Back();
     game.WaitUntilGone("buyBtn");
 }

@@ -169,6 +169,10 @@ void UIButton::Tap() {
     if (!Disable() && object().activeInScene()) CallClick();
 }
 
+void UIButton::Rest() {
+    lastClickTime = engine::Engine::Get().time();
+}
+
 void UIButton::OnPointerUp(const engine::Pointer&) {
     PressUp();
 }

@@ -50,6 +50,8 @@ class UIButton : public engine::Component, public engine::TouchTarget {
 
     // As a finger would, without the press. Nothing where it does not show.
     void Tap();
+    // What it has changed wants to be seen first: the time until the next click begins anew.
+    void Rest();
 
     virtual bool Disable() const { return disable; }
     virtual void Disable(bool value);

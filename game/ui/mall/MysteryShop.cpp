@@ -68,12 +68,14 @@ void MysteryShop::Describe(engine::Fields& fields) {
 }
 
 void MysteryShop::OnCreate() {
+    btnRefresh->clickIntervalMs = 600;  // each costs, and its offers want to be seen
     btnRefresh->SetClick(
         [] { SendEventLogic::Ask(Requests::RefreshMall{MallData::ins ? MallData::ins->version : 0}); });
 }
 
 void MysteryShop::SetData(const std::vector<MallOffer>& offers) {
     constexpr std::size_t most = 9;
+    btnRefresh->Rest();
     for (const auto& item : items) item->object().SetActive(false);
     for (std::size_t i = 0; i < std::min(offers.size(), most); ++i) {
         if (i == items.size()) {

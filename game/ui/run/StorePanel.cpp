@@ -84,6 +84,7 @@ void StorePanel::OnCreate() {
     closeBtn->SetClick([this] { OnClickClose(); });
     closeBtn->leadsBack = closeBtn->closesForGood = true;
     refreshBtn->SetClick([this] { OnClickRefresh(); });
+    refreshBtn->clickIntervalMs = 600;  // each costs, and its offers want to be seen
     for (std::size_t i = 0; i < cards.size(); ++i) {
         cards[i]->buy = [this, i] { cards[i]->isForAd ? WatchFor(i) : Buy(i, false); };
     }
@@ -158,6 +159,7 @@ void StorePanel::RefreshResult(bool suc, int nextCost) {
         return;
     }
     store->RefreshResult(suc, nextCost);
+    refreshBtn->Rest();
     if (suc) ShowOffers();
     ResetRefreshCost();
 }
