@@ -184,6 +184,8 @@ void HttpEventSender::Receive(SendNode node, const engine::HttpResponse& respons
         engine::Log::Error("发送出现异常:" + response.error);
         if (!isOffline) NetHost::Now().Tip("网络连接失败，请检查网络");
         isOffline = true;
+        // They are asked for again once the server is back, and whoever wants something now need not wait for them.
+        std::erase_if(_waitSend, [](const SendNode& other) { return other.at == &Requests::LostAnswer::at; });
         End(node, RequestEnd::Lost);
         CoverForWaiting();
         // The others would most likely fail as well, so they wait a little.

@@ -256,6 +256,24 @@ TEST_F(SenderTest, ALostAnswerIsAskedForBeforeTheNextData) {
     EXPECT_EQ(seen.size(), 1u);
 }
 
+TEST_F(SenderTest, WhoWantsSomethingNowWaitsForNoLostAnswers) {
+    const auto lose = [this] {
+        http.Fail();
+        Pass(1000);
+    };
+    for (const int goods : {7, 8, 9}) {
+        SendEventLogic::Ask(Requests::BuyGoods{goods});
+        lose();
+    }
+    SendEventLogic::SyncPlayerData(true);
+    EXPECT_EQ(Paths().back(), "sd/answer");
+    SendEventLogic::Ask(Requests::BuyGoods{10});
+    lose();
+    EXPECT_TRUE(Paths().back().starts_with("sd/syncData")) << Paths().back();
+    lose();
+    EXPECT_EQ(http.sent.back().body, "10");
+}
+
 TEST_F(SenderTest, WhoHasWatchedAnAdvertisementSeesThatItsRewardComes) {
     NetEventManager::SendEvent("hunHuo");
     EXPECT_FALSE(host->isWaitOpen);
