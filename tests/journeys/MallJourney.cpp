@@ -318,6 +318,16 @@ TEST(Mall, ShowsWhatWasBoughtAlsoWhenTheAnswerWasLost) {
     game.WaitFor("每日补给");
     game.Wait(0.5);
     game.TapWithoutAnswer("免费", "buyGoods");
+    // It comes when there are other goods.
+    Game::onAnswer = [](const std::string& url, engine::HttpResponse& answer) {
+        if (url.ends_with("sd/answer")) answer = {};
+    };
+    game.Wait(0.5);
+    game.Tap("立即换货");
+    game.Wait(1);
+    const std::string goods = game.Read("itemBox");
+    Game::onAnswer = nullptr;
     TakeRewards(game, "mall-lost");
     EXPECT_TRUE(game.Shows("已售罄"));
+    EXPECT_EQ(game.Read("itemBox"), goods);
 }

@@ -101,9 +101,8 @@ void PurchaseWindow::OnCreated() {
 void PurchaseWindow::OnOpen() {
     Listen<GoodsChanged>([this] { RefreshHeader(); });
     Listen<UserInfoChanged>([this] { RefreshHeader(); });
-    Listen<PlayerSynced>([this] {
-        if (isUnanswered) GetData();
-    });
+    // What a late answer tells of the shop may be over by now.
+    Listen<PlayerSynced>([this] { GetData(); });
     Listen<RequestFailed>([this](const RequestFailed& request) {
         // What was bought may be missing here, and no longer be for sale.
         const bool isOurs = request.at == &Requests::GetMallData::at || request.at == &Requests::BuyGoods::at ||
