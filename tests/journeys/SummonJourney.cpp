@@ -180,6 +180,20 @@ TEST(Summon, ShowsWhatALostAnswerHasBrought) {
     EXPECT_EQ(ChouKaManager::userLotteryVo->curCount, 5);
 }
 
+TEST(Summon, ShowsItsCardsAlsoToWhoHasLeftBeforeTheyCome) {
+    Game game;
+    ArriveAtPortal(game);
+    for (const double soon : {0.5, 1.5}) {  // before the portal is open, and after
+        game.Tap("oneBtn");
+        game.Wait(soon);
+        game.Tap("closeBtn");
+        TakeRewards(game);
+        game.Tap("召唤");
+        game.WaitFor("ChouKaPanel");
+        game.Wait(1);
+    }
+}
+
 TEST(Summon, NoLateDrawTakesThePlaceOfAnother) {
     Game game;
     ArriveAtPortal(game);

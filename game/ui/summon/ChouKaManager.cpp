@@ -19,6 +19,7 @@
 #include "game/protocol/LotteryCfg.h"
 #include "game/protocol/Requests.h"
 #include "game/protocol/records/DuskvaleGameConfig.h"
+#include "game/ui/run/RewardPanel.h"
 #include "game/ui/summon/ChouKaPanel.h"
 #include "game/ui/summon/ChouKaRewardPanel.h"
 
@@ -161,8 +162,9 @@ void ChouKaManager::Skip() {
 void ChouKaManager::PortalOpened() {
     constexpr int deadline = 10;
     effectState = true;
-    if (!UIM::IsShow<ChouKaPanel>()) return;
-    if (resultState) return OpenReward();
+    const bool isHere = UIM::IsShow<ChouKaPanel>();
+    if (resultState) return isHere ? OpenReward() : ShowReward();
+    if (!isHere) return;
     UIWait::Open(deadline, "数据获取中...", Fail);
 }
 
@@ -192,7 +194,8 @@ void ChouKaManager::OpenReward() {
 
 void ChouKaManager::ShowReward() {
     auto* panel = UIM::Get<ChouKaPanel>();
-    if (!panel) return;
+    // He has left before his cards came.
+    if (!panel) return RewardPanel::Open(resultList);
     UIM::Open<ChouKaRewardPanel>([](ChouKaRewardPanel& reward) { reward.SetData(resultList); });
     panel->ChangeState(0);
     panel->SetButtons(true);
