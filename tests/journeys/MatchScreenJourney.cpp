@@ -42,7 +42,6 @@ class MatchPlayerOnScreen : public RunPlayer {
         start.gameMode = GameMode::PvP;
         start.cardIds = {1, 7, 17, 37};
         start.timeout = Deadline();
-        PvpNetReconnectVo match;
         match.startResult = start;
         for (const int player : {me.userId, opponent}) {
             PvpActionVo& missed = match.actions.emplace_back();
@@ -52,12 +51,14 @@ class MatchPlayerOnScreen : public RunPlayer {
             missed.timeout = Deadline();
         }
         if (resumed == 0) PvpDataCenter::OnServerGameStart(start);
-        for (int i = 0; i < resumed; ++i) EM::Send(PvpMatchResumed{match});
+        for (int i = 0; i < resumed; ++i) Resume();
         game.WaitFor("handCardPanel");
         game.WaitUntil(TurnFlow::CanOperate, "the first turn");
     }
 
     static long long Deadline() { return engine::Clock::UnixMs() + turnMs; }
+    // A lost link is back, and each has let a turn run out.
+    void Resume() const { EM::Send(PvpMatchResumed{match}); }
 
     void Tell(PvpActionVo action) {
         action.timeout = Deadline();
@@ -96,6 +97,7 @@ class MatchPlayerOnScreen : public RunPlayer {
 
   private:
     Game& game;
+    PvpNetReconnectVo match;
 };
 
 }  // namespace
@@ -271,6 +273,21 @@ TEST(MatchScreen, OpensOnceWhenItGoesOnBeforeItIsThere) {
     player.MoveOn();
     player.OpponentMoves();
     game.WaitUntil(TurnFlow::CanOperate, "the player's turn");
+}
+
+// The hand that comes then is drawn with the same views.
+TEST(MatchScreen, OpensAnewWhileTheOpponentsCardIsRead) {
+    Game game;
+    Arrive(game);
+    MatchPlayerOnScreen player(game);
+    for (const double shown : {0.2, 0.8, 1.6, 1.8}) {
+        RunScreen::Now().ShowPlayed(*RunPlayer::Run().RoleOf(player.opponent), CardFactory::CreateCard(17));
+        game.Wait(shown);
+        player.Resume();
+        player.TakeCards({37});
+        game.Wait(2);
+        EXPECT_TRUE(game.Shows("handCardView")) << shown;
+    }
 }
 
 TEST(MatchScreen, TellsWhyItIsOver) {

@@ -31,6 +31,14 @@ constexpr int riseFrames = 18;
 // In the fan, and above everything else on the screen.
 constexpr int raisedOrder = 40;
 
+// The view for as long as it shows this card. A match that opens anew may soon use it for another.
+auto Shown(HandCardView& view) {
+    return [self = engine::Ref(view), data = view.data()] {
+        const bool isSame = self && self->data() == data;
+        return isSame ? self.Get() : nullptr;
+    };
+}
+
 }  // namespace
 
 HandCardView::HandCardView() = default;
@@ -199,15 +207,15 @@ CountDown HandCardView::Use() {
     ShowDescribe(false);
     control->SetEnabled(false);
     card()->usePosition = object().worldPosition();
-    const engine::Ref<HandCardView> self = *this;
+    const auto self = Shown(*this);
     return Ending(Tweens().Scale(*content, showScale * 1.1f, 0.2f).SetEase(Ease::OutBack)).End([self] {
-        if (!self) return CountDown();
-        const Vec2 at = self->object().worldPosition();
+        if (!self()) return CountDown();
+        const Vec2 at = self()->object().worldPosition();
         PlaySound(SoundConfig::Effect::magic8);
         const CountDown flash = CardEffects::PlayEffect(CardEffectName::Spell, at);
         // The card is gone before the magic is.
-        return Ending(Tweens().Scale(*self->content, 0.0f, 0.25f).SetEase(Ease::InCubic)).End([self, flash] {
-            if (self) self->Remove();
+        return Ending(Tweens().Scale(*self()->content, 0.0f, 0.25f).SetEase(Ease::InCubic)).End([self, flash] {
+            if (self()) self()->Remove();
             return flash;
         });
     });
@@ -222,14 +230,14 @@ CountDown HandCardView::Present(Vec2 from, Vec2 at) {
     content->SetScale(0.3f);
     PlaySound(SoundConfig::Effect::cardMove1);
     Tweens().Scale(*content, showScale, flight).SetEase(Ease::OutCubic);
-    const engine::Ref<HandCardView> self = *this;
+    const auto self = Shown(*this);
     return Ending(Tweens().MoveWorld(object(), at, flight).SetEase(Ease::OutCubic))
         .End([self] {
-            if (!self) return CountDown();
-            self->ShowDescribe(true);
-            return After(self->object(), read);
+            if (!self()) return CountDown();
+            self()->ShowDescribe(true);
+            return After(self()->object(), read);
         })
-        .End([self] { return self ? self->Use() : CountDown(); });
+        .End([self] { return self() ? self()->Use() : CountDown(); });
 }
 
 void HandCardView::Discard() {
