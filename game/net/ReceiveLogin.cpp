@@ -158,6 +158,9 @@ void ReceiveEventLogic::LoginResult(const NetEventData& event) {
         });
         return;
     }
+    // The server has gone back to a time before his account and made a new one. No screen may outlive its player.
+    const bool isInGame = renewal->renewed && LoginFlow::hasData;
+    if (isInGame && PlayerPrefsTools::NowUser() != result->userId) return host.BackToTitle();
     const engine::Json asked = engine::Json::parse(event.request, nullptr, false);
     GlobalData::Instance->isByPhone =
         asked.is_object() && asked.value("loginType", 0) == 1 && result->account != GlobalData::NowPlatformUserId;

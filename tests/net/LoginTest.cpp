@@ -318,6 +318,33 @@ TEST_F(LoginTest, AnExpiredLoginIsRenewedOnce) {
     EXPECT_EQ(host->returns, 1);
 }
 
+TEST_F(LoginTest, WhoComesBackAsSomebodyElseBeginsAtTheTitle) {
+    Login(5);
+    http.Reply({{29999, nullptr}});
+    http.Answer(401, "");
+    http.Reply({{10000, Result(6)}});
+    EXPECT_EQ(host->returns, 1);
+    // Nothing shows yet of one whose login ends before his data come: at the title he may take another account.
+    Login(5);
+    http.Answer(401, "");
+    EXPECT_EQ(LastPath(), "loginZone");
+    http.Fail();
+    Pass(1000);
+    SendEventLogic::LoginGameServer(1);
+    http.Reply({{10000, Result(6)}});
+    EXPECT_EQ(host->returns, 1);
+    EXPECT_EQ(GlobalData::Instance->nowUserId, 6);
+}
+
+TEST_F(LoginTest, WhoMustUpdateIsLeftInHisRunUntilHeHasReadIt) {
+    Login(5);
+    http.Reply({{29999, nullptr}});
+    http.Answer(401, "");
+    http.Reply({{10000, Json::object({{"updateUrl", "https://example.com"}})}});
+    EXPECT_EQ(host->returns, 0);
+    EXPECT_EQ(host->question, "游戏版本存在更新,请前往更新");
+}
+
 TEST_F(LoginTest, ADateThatNoCalendarHasIsNone) {
     http.Answer(200);
     SendEventLogic::LoginGameServer(1);
