@@ -40,7 +40,8 @@ void PvpReplay::Step() {
     const auto isStill = [this] {
         return !Board().MoviePlaying() && !cards.IsMoving() && Board().IsUpToDate() && Run().IsSettled();
     };
-    if (!BaseMapData::InMatch() || !isStill()) return;
+    // A turn that runs out before the cards are dealt would change them.
+    if (!BaseMapData::InMatch() || !BaseMapData::isGaming || !isStill()) return;
     Match().AtRest();
     while (!waiting.empty()) {
         const PvpActionVo message = waiting.front();

@@ -114,5 +114,27 @@ TEST_F(PvpReplayTest, ATurnThatRanOutIsUndoneAndCostsHealth) {
     EXPECT_EQ(Run().FindCurrentRoleCard(), RoleCard::Me) << "it is the other one's turn";
 }
 
+// The window is on its way, and with it the cards: they must be dealt as for the other player.
+TEST_F(PvpReplayTest, ATurnThatRunsOutBeforeTheCardsAreDealtWaitsForThem) {
+    PvpActionVo timeout;
+    timeout.type = PvpActionType::Player_Time_Out;
+    timeout.actionPlayer = Opponent;
+    stage.Open(Start());
+    ASSERT_TRUE(WaitUntilStill());
+    Send(timeout);
+    ASSERT_TRUE(WaitUntilStill());
+    const std::string usual = StateText();
+    stage.Close();
+
+    GameLogic::StartNewGame(Start());
+    SceneMap::GameStart();
+    Send(timeout);
+    stage.Wait(1);
+    EXPECT_EQ(SceneMap::ActionCount(), 1);
+    TurnFlow::Open();
+    ASSERT_TRUE(WaitUntilStill());
+    EXPECT_EQ(StateText(), usual);
+}
+
 }  // namespace
 }  // namespace duskvale
