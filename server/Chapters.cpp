@@ -10,8 +10,6 @@
 namespace duskvale::server {
 namespace {
 
-constexpr int nightmare = 1;
-
 void SetChapterRecord(Player& player, const ChapterDataVo& record) {
     player.Set(Block::Chapters, record.chapterId, engine::ToJson(record));
 }
@@ -28,13 +26,11 @@ std::shared_ptr<ChapterNodeDataVo> FindNode(const ChapterDataVo& record, const N
 }
 
 // Opens the first node of a difficulty once everything before it is done.
-void OpenFirstNode(Player& player, const Catalogue& catalogue, int chapter, int difficulty) {
-    if (catalogue.Row<ChapterInfoCfg>(chapter).state <= difficulty) return;
+void OpenFirstNode(Player& player, int chapter, int difficulty) {
     ChapterDataVo record = ChapterRecord(player, chapter);
     if (Mode(record) != difficulty || record.unlockNodeNo != 0) return;
-    // A difficulty above the first also needs the same difficulty of the chapter before.
     const bool previousDone = chapter == 1 || Mode(ChapterRecord(player, chapter - 1)) > difficulty;
-    if (difficulty >= nightmare && !previousDone) return;
+    if (!previousDone) return;
     record.unlockNodeNo = 1;
     SetChapterRecord(player, record);
 }
@@ -83,11 +79,13 @@ void ClearNode(Player& player, const Catalogue& catalogue, const NodeKey& key) {
     record.unlockNodeNo = isLast ? 0 : key.node + 1;
     if (isLast) record.unlockMode = static_cast<LevelDifficultyMode>(key.difficulty + 1);
     SetChapterRecord(player, record);
-    if (isLast) {
-        OpenFirstNode(player, catalogue, key.chapter, key.difficulty + 1);
-        OpenFirstNode(player, catalogue, key.chapter + 1, key.difficulty);
-    }
+    if (isLast) OpenChapters(player, catalogue);
     OpenFloors(player, catalogue);
+}
+
+void OpenChapters(Player& player, const Catalogue& catalogue) {
+    for (const auto& [id, chapter] : catalogue.Table<ChapterInfoCfg>())
+        for (int difficulty = 0; difficulty < chapter.state; ++difficulty) OpenFirstNode(player, id, difficulty);
 }
 
 bool IsFloorOpen(const Player& player, int chapter, int floor) {

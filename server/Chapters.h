@@ -25,6 +25,8 @@ void SetNodeRecord(Player& player, const NodeKey& key, const ChapterNodeDataVo& 
 
 // Opens what comes after a node that has just been cleared.
 void ClearNode(Player& player, const Catalogue& catalogue, const NodeKey& key);
+// All chapters and difficulties that are earned, also those that have come with later tables.
+void OpenChapters(Player& player, const Catalogue& catalogue);
 
 // The endless floors of a chapter count from 1.
 bool IsFloorOpen(const Player& player, int chapter, int floor);

@@ -92,6 +92,7 @@ void Answer(Call& call, const Requests::Login& login) {
         Begin(player, call.catalogue);
         if (login.loginType == byPhone) player.Set(Block::User, "phoneNo", login.account);
     }
+    OpenChapters(player, call.catalogue);
     OpenFloors(player, call.catalogue);
     const int givenBack = GiveBackUnplayedRuns(call, player);
     const engine::Json stamina = engine::ToJson(StaminaRecord(player, call.catalogue, call.now));

@@ -120,6 +120,20 @@ TEST_F(ServerTest, TheLastNodeOpensNightmareAndTheNextChapter) {
     EXPECT_EQ(tired[0].code, 703);
 }
 
+TEST_F(ServerTest, AChapterThatComesWithLaterTablesOpensForWhoeverHasWonTheOneBefore) {
+    engine::Json tables = SmallTables();
+    tables["chapterCfg"].erase(1);
+    server.reset();
+    StartServer(tables, SmallRules());
+    Login();
+    for (const int node : {1, 2}) Send("gameOver", Report(StartRun(node), 1, 2));
+    Restart();
+    Login();
+    const engine::Json run = {{"gameMode", 1}, {"chapter", 2},        {"nodeNo", 1},
+                              {"roleId", 1},   {"difficultyMode", 0}, {"cardSet", 1}};
+    EXPECT_NE(Data(Send("gameStart", run), 30002), nullptr);
+}
+
 TEST_F(ServerTest, ANodesRewardIsGivenOnceAfterItsVictory) {
     Login();
     const engine::Json node = {{"chapter", 1}, {"node", 1}, {"difficult", 0}};
