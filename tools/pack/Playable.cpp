@@ -50,6 +50,14 @@ void CheckBoards(WrittenTables& tables) {
     });
 }
 
+// A further node could neither be seen nor chosen.
+void CheckMaps(WrittenTables& tables) {
+    constexpr std::size_t places = 6;  // of chapterSelectWindow.json
+    for (const Json& chapter : tables.sources["chapterCfg"])
+        if (In(chapter, "nodes").size() > places)
+            tables.Error("chapterCfg", chapter, "nodes", "a chapter's map has places for 6 nodes");
+}
+
 // "召唤券×5" gives five, and so does each choice where a reward group is sold. The titles of bundles, and of what comes
 // day by day, may tell anything.
 void CheckTitle(WrittenTables& tables, const Json& offer) {
@@ -152,6 +160,7 @@ void CheckRewardGroups(WrittenTables& tables) {
 
 void CheckPlayable(WrittenTables& tables) {
     CheckBoards(tables);
+    CheckMaps(tables);
     CheckOffers(tables);
     CheckLotteries(tables);
     CheckStamina(tables);
