@@ -193,7 +193,10 @@ Turn Begin(Call& call, const char* name, int period) {
     if (others.size() > mostOthers) {
         // The clock comes back to those that are near.
         const auto first = others.begin(), last = std::prev(others.end());
-        others.erase(period - first->first > last->first - period ? first : last);
+        const auto farthest = period - first->first > last->first - period ? first : last;
+        // One of which nothing was taken may begin anew.
+        if (!farthest->second.contains("taken") && !farthest->second.contains("isOpen")) begun.erase(farthest->first);
+        others.erase(farthest);
     }
     next[begunKey] = begun;
     next[othersKey] = engine::ToJson(others);

@@ -164,6 +164,7 @@ TEST_F(TasksTest, BeginOnEachDayThatFollowsAWeekWithTheCalendarAhead) {
         return Take("dayTask", 1) == 5;
     };
     constexpr int ahead = 10, week = 7;
+    EXPECT_EQ(Progress(30007, 1), 0);
     engine::Clock::Advance(ahead * day);
     for (int i = 0; i < week; ++i) {
         EXPECT_TRUE(isGiven());
@@ -181,6 +182,20 @@ TEST_F(TasksTest, BeginOnEachDayThatFollowsAWeekWithTheCalendarAhead) {
         engine::Clock::Advance(day);
     }
     EXPECT_FALSE(isGiven()) << "he had it in that week";
+}
+
+TEST_F(TasksTest, BeginAlsoInAPeriodThatTheCalendarHasShownTooEarly) {
+    const std::int64_t start = engine::Clock::UnixMs();
+    engine::Clock::Advance(365 * day);
+    EXPECT_EQ(Progress(30007, 1), 0);
+    for (const int today : {0, 30, 60, 91, 121, 152, 182, 213, 243, 274, 304, 335, 365}) {
+        SCOPED_TRACE(today);
+        engine::Clock::Hold(start + today * day);
+        Win(), Win();
+        EXPECT_EQ(Take("dayTask", 1), 5);
+        Send("buyGoods", 14);
+        EXPECT_EQ(TakeSupply(), 10 + 100);
+    }
 }
 
 TEST_F(TasksTest, GreetThePlayerOnEachDayAndThenFromTheBeginning) {
