@@ -17,7 +17,8 @@ std::string NewCode() {
 }  // namespace
 
 bool PhoneCodes::Send(int player, const std::string& phoneNo, std::int64_t now) {
-    std::erase_if(sent, [now](const auto& entry) { return now - entry.second.at >= lifeMs; });
+    // Also those from a time when the clock was ahead: nobody could have another until it has come again.
+    std::erase_if(sent, [now](const auto& entry) { return now - entry.second.at >= lifeMs || entry.second.at > now; });
     Sent& entry = sent[{player, phoneNo}];
     if (entry.at != 0 && now - entry.at < minuteMs) return false;
     entry = {NewCode(), now};
@@ -30,7 +31,8 @@ std::string PhoneCodes::Refusal(int player, const std::string& phoneNo, const st
     const std::string wrong = "验证码错误或已失效";
     const auto found = sent.find({player, phoneNo});
     if (found == sent.end() || found->second.code.empty() || now - found->second.at >= lifeMs) return wrong;
-    std::erase_if(tries, [now](const auto& entry) { return now - entry.second.since >= minuteMs; });
+    std::erase_if(
+        tries, [now](const auto& entry) { return now - entry.second.since >= minuteMs || entry.second.since > now; });
     Tries& inAll = tries.try_emplace({player == toLogin, phoneNo}, Tries{now}).first->second;
     // The code stays good, so that a stranger cannot keep its owner waiting for long.
     if (inAll.wrong >= mostWrong) return "输错次数过多，请一分钟后再试";

@@ -82,6 +82,18 @@ TEST_F(PhoneTest, AnAccountThatWasNeverPlayedGivesItsPhoneUp) {
     }
 }
 
+TEST_F(PhoneTest, AClockThatWasAheadKeepsNobodyWaiting) {
+    constexpr std::int64_t minute = 60'000, hour = 60 * minute, now = 1'700'000'000'000;
+    PhoneCodes codes;
+    const auto tryWrong = [&codes](std::int64_t at) { return codes.Refusal(PhoneCodes::toLogin, phone, "", at); };
+    EXPECT_TRUE(codes.Send(PhoneCodes::toLogin, phone, now + 3 * hour));
+    const std::string wrong = tryWrong(now + 3 * hour);
+    for (int tries = 0; tries < 10; ++tries) tryWrong(now + 3 * hour);
+    EXPECT_TRUE(codes.Send(PhoneCodes::toLogin, phone, now));
+    EXPECT_FALSE(codes.Send(PhoneCodes::toLogin, phone, now + 1));
+    EXPECT_EQ(tryWrong(now), wrong);
+}
+
 // Who binds it on his new device, where he should have logged in by it.
 TEST_F(PhoneTest, ANewDeviceGivesThePhoneBack) {
     const auto bind = [this] {
