@@ -98,10 +98,12 @@ std::string PlayersFile::Rescue(const std::string& path) {
     if (state == State::Whole) return "";
     const std::string copy = CopyOf(path);
     const bool isSaved = IsWhole(copy);
-    if (state == State::Empty && !isSaved) return "";
-    PutAside(path);
+    // A copy that was put there to go back to may be damaged, and must not begin everybody anew unseen.
+    if (state == State::Empty && !isSaved && !fs::exists(copy)) return "";
+    // What was put aside before may still be of use: no empty file takes its place.
+    if (state == State::Damaged || isSaved) PutAside(path);
     if (!isSaved) {
-        engine::Log::Warning(path + " is damaged and has no copy: everybody begins anew");
+        engine::Log::Warning(path + " is damaged or gone, and has no whole copy: everybody begins anew");
         return "存档已损坏，并且没有备份，只能重新开始。损坏的文件仍保留在存档文件夹中。";
     }
     // The name comes last, so that an interrupted rescue is begun anew.

@@ -96,6 +96,13 @@ TEST_F(SafetyTest, WithoutACopyADamagedFileIsPutAside) {
     EXPECT_EQ(fs::file_size(players + ".damaged"), 11u);
 }
 
+TEST_F(SafetyTest, ADamagedCopyIsToldAboutAndCostsNothingElse) {
+    Write(players + ".damaged", "of use");
+    Write(players + ".bak", "no database");
+    EXPECT_NE(StartAgain(), "") << "somebody may have put it there to go back to";
+    EXPECT_EQ(fs::file_size(players + ".damaged"), 6u);
+}
+
 TEST_F(SafetyTest, ACopyThatWasNeverFinishedGoes) {
     Play("3_17");
     PlayersFile::Copy(players);
