@@ -124,7 +124,8 @@ TEST_F(MatchesTest, PlaysMatchesToTheirEnd) {
         }
         ASSERT_TRUE(devices[Ann].result && devices[Bob].result);
         EXPECT_NE(devices[Ann].result->win, devices[Bob].result->win);
-        EXPECT_EQ(devices[Ann].result->end, MatchEnd::Fall);
+        const bool hasFallen = Referee::Play(devices[Ann].start, Ann, devices[Ann].actions).loser != 0;
+        EXPECT_EQ(devices[Ann].result->end, hasFallen ? MatchEnd::Fall : MatchEnd::LastRound);
         const PvpNetReconnectVo& record = outcomes.back().records[outcomes.back().sides[0].role.userId == Ann ? 0 : 1];
         EXPECT_EQ(record.startResult.cardIds, devices[Ann].start.cardIds);
         EXPECT_EQ(engine::ToJson(record.actions), engine::ToJson(devices[Ann].actions));
