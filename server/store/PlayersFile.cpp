@@ -104,7 +104,7 @@ std::string PlayersFile::Rescue(const std::string& path) {
     if (state == State::Damaged || isSaved) PutAside(path);
     if (!isSaved) {
         engine::Log::Warning(path + " is damaged or gone, and has no whole copy: everybody begins anew");
-        return "存档已损坏，并且没有备份，只能重新开始。损坏的文件仍保留在存档文件夹中。";
+        return "存档已损坏，备份也不可用，只能重新开始。损坏的文件仍保留在存档文件夹中。";
     }
     // The name comes last, so that an interrupted rescue is begun anew.
     const std::string arriving = path + ".new";

@@ -17,7 +17,7 @@ void LocalPlatform::Login() {
             PlatformCallBack::LoginSuc(account.userId + PlatformCallBack::separator + account.sessionId);
         } catch (const LocalAccount::Damaged& error) {
             engine::Log::Error(error.what());
-            PlatformCallBack::LoginFail("本机账号文件已损坏，并且没有备份，原有进度无法打开。重试将以新账号开始。");
+            PlatformCallBack::LoginFail("本机账号文件已损坏，备份也不可用，原有进度无法打开。重试将以新账号开始。");
         } catch (const std::exception& error) {
             engine::Log::Error(error.what());
             PlatformCallBack::LoginFail("本机账号无法读取或保存。请检查磁盘空间和存档文件夹，然后重试。");

@@ -147,7 +147,7 @@ void UserSettingPanel::CopyQq() {
 
 void UserSettingPanel::OnClickZhuXiao() {
     Confirm::Open(
-        "点击确定将退出登录。您的账号和进度不会被删除，下次登录可以继续游戏。\n如需彻底删除，请删除本机的游戏数据。",
+        "点击确定将退出登录。您的账号和进度不会被删除，下次登录可以继续游戏。\n要删除单机账号，请删除本机游戏数据。",
         [](bool isOk) {
             if (isOk) LoginFlow::Logout();
         },
