@@ -190,7 +190,7 @@ void BoardPicture::PlayNumber(int value, NumberStyle style, const Spot& at) {
     // Great changes are written large.
     constexpr float most = 1.6f;
     const float size = std::min(1 + 0.02f * static_cast<float>(std::abs(value)), most);
-    CardEffects::PlayNumberEffect(value, TextType::Of(style), *place, size);
+    CardEffects::PlayNumberEffect(value, TextType::Of(style), *place + NumberEffects::NextRow(at), size);
 }
 
 CountDown BoardPicture::PlayBurst(Burst burst, const Spot& at, Color color) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/Image.h"
+#include "engine/draw/Text.h"
 #include "game/board/BoardPicture.h"
 #include "game/board/SceneRoleCard.h"
 #include "game/board/effects/CardEffects.h"
@@ -216,6 +217,18 @@ TEST_F(BoardPictureTest, EveryEffectEndsAndNothingIsMissing) {
     EXPECT_FALSE(CountDown::Start(tokens).IsFinished());
     EXPECT_TRUE(stage.WaitUntil([&] { return CountDown::Start(tokens).IsFinished(); }, 3));
     EXPECT_THAT(stage.world.errors, IsEmpty());
+}
+
+TEST_F(BoardPictureTest, TwoHitsOnOneCardCanBothBeRead) {
+    Show().PlayNumber(-5, NumberStyle::Hp, me);
+    Show().PlayNumber(-4, NumberStyle::Hp, views[0]);
+    Show().PlayNumber(-5, NumberStyle::Hp, me);
+    std::vector<float> heights;
+    for (const engine::Text* number : stage.engine.scene().root().GetAllBelow<engine::Text>())
+        if (number->text() == "-5") heights.push_back(number->object().worldPosition().y);
+    ASSERT_THAT(heights, testing::SizeIs(2));
+    constexpr float heightOfNumber = 40;
+    EXPECT_GE(std::abs(heights[0] - heights[1]), heightOfNumber);
 }
 
 TEST_F(BoardPictureTest, NeighboursDoNotTalkOverEachOther) {

@@ -1,7 +1,9 @@
 #include "game/board/effects/NumberEffects.h"
 
 #include <deque>
+#include <vector>
 
+#include "engine/Engine.h"
 #include "game/board/SceneBaseCard.h"
 #include "game/board/effects/CardEffects.h"
 #include "game/board/effects/TextType.h"
@@ -22,15 +24,17 @@ struct NumberItem {
 std::deque<NumberItem> MsgQueue;
 // Frames until the next may rise.
 int _nextCall = 0;
-// The card of the last number, the frames that it can still be read, and how many are to be seen there already.
-std::weak_ptr<CardView> lastView;
-int readable = 0, crowd = 0;
-const ResetWithRun reset(MsgQueue, _nextCall, lastView, readable, crowd);
+// A number, how many rows below the first of its place it stands, and until when it can be read.
+struct Shown {
+    Spot place;
+    int row;
+    double end;
+};
+std::vector<Shown> shown;
+const ResetWithRun reset(MsgQueue, _nextCall, shown);
 
 void Step() {
-    constexpr int framesBetween = 10, framesToRead = 45, rows = 3;
-    constexpr float row = 50;
-    if (readable > 0) --readable;
+    constexpr int framesBetween = 10;
     if (_nextCall > 0) {
         --_nextCall;
         return;
@@ -40,15 +44,25 @@ void Step() {
     MsgQueue.pop_front();
     const auto view = std::dynamic_pointer_cast<SceneBaseCard>(item.view.lock());
     if (!view) return;
-    crowd = readable > 0 && lastView.lock() == view ? (crowd + 1) % rows : 0;
-    lastView = view;
-    readable = framesToRead;
-    const engine::Vec2 below{0, -row * static_cast<float>(crowd)};
-    CardEffects::PlayNumberEffect(item.num, TextType::Of(item.style), view->WorldPos() + below, item.scale);
+    const engine::Vec2 place = view->WorldPos() + NumberEffects::NextRow(Spot(view));
+    CardEffects::PlayNumberEffect(item.num, TextType::Of(item.style), place, item.scale);
     _nextCall = framesBetween;
 }
 
 }  // namespace
+
+engine::Vec2 NumberEffects::NextRow(const Spot& place) {
+    constexpr double timeToRead = 0.75;
+    constexpr int rows = 3;
+    constexpr float height = 50;
+    const double now = engine::Engine::Get().time();
+    std::erase_if(shown, [now](const Shown& number) { return number.end <= now; });
+    int row = 0;
+    for (const Shown& number : shown)
+        if (number.place == place) row = (number.row + 1) % rows;
+    shown.push_back({place, row, now + timeToRead});
+    return {0, -height * static_cast<float>(row)};
+}
 
 void NumberEffects::PlayPlayerNumber(const ViewPtr& view, int value, NumberStyle style, float scale) {
     if (!BaseMapData::isGaming) return;

@@ -39,6 +39,7 @@ struct Spot {
     Spot(const RoleCard& role, Part part) : role(&role), part(part) {}
     static Spot Middle() { return Spot(nullptr, Centre); }
     static Spot Goal() { return Spot(nullptr, Goals); }
+    bool operator==(const Spot&) const = default;
 
     const CardView* view = nullptr;
     const RoleCard* role = nullptr;
