@@ -10,8 +10,7 @@ foreach(file ${JOURNEYS})
   add_test(NAME journey_${suite} COMMAND journeys --gtest_filter=${suite}.*:*/${suite}.*
     --gtest_output=xml:reports/journey_${suite}.xml WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
 endforeach()
-# Those that take longer than 20 seconds here. They begin first, the longest before all others, so that in the end nobody
-# waits for them alone.
+# The long ones begin first, the longest before all others, so that in the end nobody waits for them alone.
 set_tests_properties(journey_Screens journey_Run journey_RunScreen journey_Match journey_MatchScreen journey_Lesson
   PROPERTIES LABELS slow COST 100)
 set_tests_properties(journey_Lessons journey_MatchLobby PROPERTIES LABELS slow COST 200)

@@ -15,7 +15,7 @@ class Scene;
 class Tweens;
 
 // The one engine of the process. Frame() is the only thing that moves time: input, then the game's tick, then
-// components, tweens, animators and particles, then drawing.
+// components, animators and particles among them, then tweens, then drawing.
 class Engine {
   public:
     enum class Output {

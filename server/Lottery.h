@@ -7,8 +7,8 @@ struct RewardItemVo;
 
 namespace duskvale::server {
 
-// Draws a prize. `drawCount` are the draws since the last one of the best tier, which comes at the latest when that
-// many are promised.
+// Draws a prize. `drawCount` are the draws since the last prize of the best tier. The next one comes within the
+// lottery's `maxCount` draws, unless that is 0.
 RewardItemVo DrawPrize(const LotteryCfg& lottery, int& drawCount);
 
 }  // namespace duskvale::server

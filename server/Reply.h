@@ -10,7 +10,7 @@ namespace duskvale::server {
 class Reply {
   public:
     void Add(int code, engine::Json data);
-    // An envelope with a status other than 0: the game shows `message` to its player.
+    // An envelope with a message for the player. A status other than 0 tells of an error.
     void Fail(int code, int status, const std::string& message, engine::Json data = nullptr);
 
     // The body as it is sent: every payload is packed text.

@@ -34,8 +34,8 @@ Keeps the players of this machine and answers the game's requests.
   --rules FILE         what a new player owns, prices and rewards (content/server.json)
   --port N             listen on this port in place of a free one, and on the next for live matches
   --end-with PROCESS   end when the program of this number has ended, which has started this one
-The first line of output says "listening on ADDRESS". Lines before it are for the player, and the last one says
-why the server ends when it cannot start. What happens is told on the standard error output.
+One line of output says "listening on ADDRESS". All others are for the player, as when his data cannot be used.
+What happens is told on the standard error output.
 )";
 
 volatile std::sig_atomic_t stopped = 0;

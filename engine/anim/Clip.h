@@ -21,7 +21,7 @@ class Object;
 //               "pic.sprite": [[0, "slime"], [0.1, "slime_hit"]]},
 //    "events": [[0.3, "PlaySound", 4], [0.6, "Complete"]]}
 // Tracks may drive: position, x, y, scale, rotation, size, alpha, color, fill, active, sprite, and any number of the
-// graphic's material by its name with a leading underscore. The length is that of the last key, where none is given.
+// graphic's material by its name with a leading underscore. Without a length a clip ends with its last key or event.
 struct Clip {
     enum class Property { Position, X, Y, Scale, Rotation, Size, Alpha, Color, Fill, Active, Sprite, Material };
     struct Key {

@@ -16,8 +16,7 @@ class SoundClip;
 //   {"sprites": {"pages": ["<picture>", {"later": "<picture>", "size": [w, h]}, ...],
 //                "items": {name: {"page": 0, "at": [x, y, w, h], "size": [w, h],
 //                                 "border": [left, top, right, bottom], "solid": [x, y, w, h]}}},
-//    "templates": {name: file}, "texts": {name: file}, "sounds": {name: {"file": file, "volume": 1}},
-//    "particles": {name: {...}}, "materials": {...}}
+//    "templates": {name: file}, "texts": {name: file}, "sounds": {name: {"file": file, "volume": 1}}}
 // A "later" page is decoded when it is first shown. "at" is in pixels of the page from the top left; "size" and
 // "border" are in canvas units. "solid" is the part that hides all behind it, in pixels of the sprite. A missing "page"
 // is 0, a missing "border" or "solid" none. Every part of the index may be missing. Templates are parsed when they are

@@ -23,7 +23,7 @@ class NamedAssets;
 //         f("sprite", sprite)("color", color)("mode", mode, {"Stretched", "Sliced"});
 //     }
 // Colours are "#RRGGBB", "#RRGGBBAA" or [r, g, b, a] from 0 to 1 and beyond; vectors [x, y]; sprites and materials
-// names; enumerations names in the order of their values; vectors lists of any of these. A part of the template is
+// names; enumerations names in the order of their values; a std::vector is a list. A part of the template is
 // named by its path, looked for below the component's object and then below each object above it; "." is the
 // component's own object. A part that the template does not name is the object below that is called like the member, at
 // any depth: Describe() ends at the first one that is missing, unless the component can do without it and says so with

@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// The one clock of the program. A test holds it and moves it by hand; nothing else reads the device's time.
+// The clock that the whole program goes by. A test holds it and moves it by hand. Only what paces the frames, or
+// measures how long something takes, reads the device's time by itself.
 class Clock {
   public:
     // The device's date and time as Unix milliseconds. The player can set it back.

@@ -86,7 +86,7 @@ class DrawList {
     // What masks leave of the screen: a convex region, and the nearest sprite mask.
     struct Window {
         Vec2 corners[4];  // counter-clockwise, on the canvas
-        int parent;       // further in: all of them hold
+        int parent;       // the one around it, which clips too; -1: none
         int softMask;
         Rect bounds;   // of everything that can be seen through it
         bool upright;  // then `bounds` says it all

@@ -8,7 +8,7 @@ namespace engine {
 class DrawList;
 
 // The base of everything that can be seen: pictures, text, particles, belts. It fills a draw list with quads or
-// triangles; the renderer sorts (by the objects' world order, then tree order), batches and draws.
+// triangles. The list sorts them by the objects' world order, then tree order; the renderer batches and draws.
 class Graphic : public Component {
   public:
     Color color;

@@ -15,7 +15,7 @@ struct Material {
     using Value = std::variant<float, Vec2, Color, SpritePtr, std::shared_ptr<Texture>>;
 
     std::string name;    // the path it was loaded from, such as "shaders/materials/Burning"
-    std::string shader;  // a file of content/shaders
+    std::string shader;  // a file of content/shaders, or "additive"
     std::map<std::string, Value, std::less<>> values;
 };
 

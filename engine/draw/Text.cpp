@@ -162,7 +162,7 @@ void Text::DrawLetters(DrawList& list, bool outlines, bool still) const {
         const float high = pen.y + static_cast<float>(glyph.top) * unit;
         const float low = high - static_cast<float>(glyph.height) * unit;
         if (!outlines && bottomColor != Color{}) {
-            // The gradient runs over the height of a letter, from a little below its foot to its head.
+            // The gradient runs over the height of a letter, from the baseline to its head.
             const auto at = [&](float y) {
                 const float t = std::clamp(1 - (y - pen.y) / (letterSize * 0.85f), 0.f, 1.f);
                 return Color{upper.r * (1 + (bottomColor.r - 1) * t), upper.g * (1 + (bottomColor.g - 1) * t),

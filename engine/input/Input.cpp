@@ -20,7 +20,8 @@ constexpr float dragStart = 10;  // canvas units
 // control. What is wider than three of them is none, but the ground on which controls lie.
 constexpr float fingertip = 80, ground = 3 * fingertip;  // canvas units
 
-// Calls visit(Graphic&, order) for all that take touches at this place, later ones in front among equals.
+// Calls visit(Graphic&, order) for all that take touches, wherever they are. Only those that a mask hides at `point`
+// are left out. Among equals, later ones are in front.
 template <class F>
 void EachTouchable(const Object& object, Vec2 point, const F& visit, int order = 0, int shift = 0) {
     if (!object.activeSelf() || !object.touchable) return;

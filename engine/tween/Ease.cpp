@@ -27,7 +27,7 @@ float Expo(float t) {
 float Circ(float t) {
     return 1 - std::sqrt(1 - t * t);
 }
-// Goes 10% beyond the end.
+// First goes back by 10%.
 float Back(float t) {
     return t * t * (2.70158f * t - 1.70158f);
 }

@@ -109,8 +109,8 @@ class Tweens {
     // The same for a material that several graphics share; ends with the last of them.
     Tween MaterialValue(const std::shared_ptr<Material>& material, std::string property, float value, float seconds);
 
-    // Shakes end where they began, whatever else moved the object meanwhile. `strength` is in the object's own units,
-    // `vibrato` the number of swings a second, `randomness` how many degrees each swing may stray from the last one.
+    // Shakes end where the object would be without them. `strength` is in the object's own units, `vibrato` the number
+    // of swings a second, `randomness` how many degrees each swing of a position may stray to either side.
     Tween ShakePosition(Object& object, float seconds, Vec2 strength, int vibrato = 10, float randomness = 90,
                         bool fadeOut = true);
     Tween ShakeRotation(Object& object, float seconds, float degrees, int vibrato = 10, float randomness = 90,

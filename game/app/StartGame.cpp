@@ -51,8 +51,8 @@ struct ReportedFinds : Finds {
     void CrystalFormula(int id) override { UserLocalData::AddCrystalFormulaGains(id); }
 };
 
-// The saves of a server other than the game's own. Players' folders that lie beside them can only be of this server too
-// where the game has never had its own.
+// The saves of a server other than the game's own. Older versions kept them in the save folder itself: they are moved
+// from there, unless they may belong to the game's own server.
 std::string FolderOf(const std::string& server) {
     const std::string folder = "servers/" + Des::Md5(server) + "/";
     const fs::path saves = Global::savePath;

@@ -34,7 +34,7 @@ class SceneBaseCard : public CardView, public std::enable_shared_from_this<Scene
     // Canvas units of the board for one unit within a card.
     static constexpr float DefaultScale = 50;
 
-    // What lifts a card above others, or puts it below.
+    // What lifts a card above others.
     enum SortFlag {
         GrayLayer = 1,
         BurningLayer = 2,

@@ -4,7 +4,7 @@
 
 namespace duskvale {
 
-// A named colour of descriptions. Compared by address: these seven are all there are.
+// A named colour of descriptions: these seven are all there are.
 struct RemarkTextColor {
     // "#" and six hexadecimal digits.
     const char* str;

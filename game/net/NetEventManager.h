@@ -53,7 +53,7 @@ class NetEventManager {
 
     // Sets the handler of a response code in place of an earlier one; NetTables does so for all.
     static void RegisterEvent(int eventCode, Handler handler);
-    // Runs the handler. Without one the player sees the message of an error, and a success is missing a feature.
+    // Runs the handler. Without one the player sees the message of an error, and a success is reported in the log.
     static void ReceiveEvent(const NetEventData& event);
 };
 

@@ -11,7 +11,7 @@ enum class RequestEnd;
 // the server and tell the screens through the event bus or NetHost.
 class ReceiveEventLogic {
   public:
-    // For every envelope whose status is not 0.
+    // For envelopes whose status is not 0, unless their handler has words of its own.
     static void DoErrorCodeHandle(const NetEventData& event);
     // What became of a request. When it got no answer, because the server or the network is gone, this sees to it that
     // the game is in step again once they are back.

@@ -25,7 +25,7 @@ using WeaponPtr = std::shared_ptr<BaseWeapon>;
 
 enum class MoveDir { None = -1, Up = 1, Right = 2, Down = 3, Left = 4 };
 
-// A place on the board, row 0 at the top. Both are -1 for a card that is not on the board.
+// A place on the board, row 0 at the top. Both are -1 for no place.
 struct Cell {
     int row = -1;
     int col = -1;

@@ -28,9 +28,9 @@ enum class Block {
     Runes,         // item id -> record
     Collection,    // milestone id -> 1
     CardSets,      // set id -> record
-    Stamina,       // the server's own, sent with code 20011 alone
+    Stamina,       // the server's own, sent with code 20011 and at the login
     Souls,         // the server's own: since when they have produced
-    Counters,      // name -> amount; sent with code 20020 at the login, and as it grows
+    Counters,      // name -> amount; sent with code 20020 at the login, with 20021 as it grows
     Purchases,     // the server's own: offer id -> what was bought of it; "stock" of the mystery shop
     Ads,           // the server's own: what the player has had for advertisements
     Lottery,       // the server's own: lottery id -> the player's draws

@@ -22,7 +22,7 @@ double Noise(int64_t x, int64_t seed) {
     return static_cast<double>((bits ^ (bits >> 31)) >> 11) / 9007199254740992.0;
 }
 
-// A rolling line from 0 to 1: hills at three sizes.
+// A rolling line from 0 to 1: hills at four sizes.
 double Hill(double x, int64_t seed) {
     double sum = 0, weight = 0.57, all = 0;
     for (int octave = 0; octave < 4; ++octave) {

@@ -27,7 +27,7 @@ struct StencilError : std::runtime_error {
 //   {{set name value}}             names a value for the rest of the drawing
 //   {{if value}} {{else}} {{end}}
 //   {{each i 12}} {{end}}          repeats with i = 0 to 11
-//   {{use figure size=80 x=w/2}}   another stencil, with these values besides the present ones
+//   {{use figure figureSize=80}}   another stencil, with this value besides the present ones
 // Every use of a stencil has a number of its own, {{id}}, for the names of its gradients and filters.
 class Stencil {
   public:

@@ -9,8 +9,8 @@ namespace duskvale::pack {
 // "noise" is breath, wind and impact, narrowed around "tone" (Hz, from and to); "sine", "triangle" and "saw" sound at
 // it; "bell" and "metal" ring with the overtones of those; "voice" sings the vowel of "vowel" (a, e, i, o, u).
 // "tremble" wavers the pitch, "flutter" the volume (times a second), and "grains" breaks the layer into as many bits.
-// "curve" says how fast it dies away; one of 0 keeps its loudness. In a loop its "attack" is a twelfth of its length,
-// so that it begins while the round before ends.
+// "curve" says how fast it dies away; one of 0 keeps its loudness. In a loop give it an "attack" of a twelfth of its
+// length, so that it begins while the round before ends.
 Wave MakeLayer(const engine::Json& layer, double pitch, double speed, int seed);
 
 }  // namespace duskvale::pack

@@ -18,8 +18,8 @@ using NamesByKind = std::map<std::string, std::set<std::string>>;
 // names a card, monster, tag, goods, text, picture, effect or sound that does not exist.
 //
 // The files are kinder to their readers than the served object: attributes and settings that the game wants as JSON
-// texts stand there as plain JSON, columns at their default may be left out, and chapters, nodes and levels are
-// numbered by their place.
+// texts stand there as plain JSON, columns at their default may be left out, and the nodes, levels and endless
+// floors of a chapter are numbered by their place.
 engine::Json ReadTables(const std::filesystem::path& content, const NamesByKind& names, Report& report);
 
 }  // namespace duskvale::pack

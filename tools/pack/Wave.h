@@ -22,7 +22,7 @@ struct Wave {
     // Takes out what swings slower than can be heard: some recorded instruments lean to one side.
     void Center();
     void Trim();  // the silence at its end
-    // Brings the loudest moment to the same loudness for all sounds, and fades out the last milliseconds.
+    // Brings the loudest moment to this loudness, and, where asked, fades out the last milliseconds.
     void Level(float loudness, bool fadeOut);
 
     std::string ToOgg() const;

@@ -11,7 +11,7 @@ namespace duskvale {
 struct TextType;
 
 // Short effects over a place of the canvas. Each answers a token, which always ends. The rules of a run speak to
-// Board() instead, which knows where their cards are.
+// Show() instead, which knows where their cards are.
 class CardEffects {
   public:
     // In which the rules count ways over the board.

@@ -7,7 +7,7 @@
 
 namespace duskvale {
 
-// A badge with a number, which is squeezed and springs back when it changes.
+// A badge with a number, which swells and springs back when it changes.
 class NumberBadge : public CardPart {
   public:
     int Number() const { return number; }

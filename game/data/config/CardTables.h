@@ -10,7 +10,7 @@
 namespace duskvale {
 
 // The rows of cards, monsters, roles and tags. The managers that create cards from them build on this, and so may
-// everything that only wants to look a row up. Each table is loaded on its first use; rows live as long as the process.
+// everything that only wants to look a row up. Each table is loaded on its first use; rows live as long as the game.
 class CardTables {
   public:
     static const OrderedMap<int, CardVo>& AllCards();

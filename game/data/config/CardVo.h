@@ -32,7 +32,7 @@ struct FoodCardVo {
 // A kind of card (all but roles and monsters) of the table "card".
 struct CardVo {
     int id = 0;
-    // The behaviour's class, a name under "Duskvale.card.normal.".
+    // The behaviour's class, by its name in GenericCardClasses() or ItemClasses().
     std::string className;
     std::string res;
     // The name as the designers write it, for errors and a few descriptions; players see the text of nameKey.

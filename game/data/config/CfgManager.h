@@ -211,7 +211,7 @@ class CfgManager {
     static const std::vector<NameCfg>& GetNames();
     // The nickname of part ids; a part of 0 or less is left out.
     static std::string GetName(const std::vector<int>& partIds);
-    // What a stored nickname shows: two part ids joined by "_", or a name that the player typed.
+    // What a stored nickname shows: two part ids joined by "_", or a computer's name as it is.
     static std::string GetName(const std::string& stored);
     // Two zeros when the text does not hold two numbers.
     static std::array<int, 2> ParseName(const std::string& stored);

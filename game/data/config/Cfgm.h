@@ -115,10 +115,10 @@ struct ZoneStatusVo {
     }
 };
 
-// Tasks, the supply pass, match boards, hosts and tutorial guides.
+// Tasks, the supply pass, match boards, hosts and bosses' talks.
 class Cfgm {
   public:
-    // Used when the table names no match server; a setting of the build.
+    // Used when the table names no match server.
     static std::string defaultSocketHost;
 
     // The steps in a text asset; null while the asset is not loaded.

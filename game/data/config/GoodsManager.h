@@ -47,7 +47,7 @@ class GoodsManager {
     // The display grade.
     static int GetGoodsLv(int goodsId);
 
-    // Ids of special goods, 0 when the table lacks them: the special coin, role experience, and the upgrade materials
+    // Ids of special goods, 0 when the table lacks them: otherworld cards, role experience, and the upgrade materials
     // of food, props, equipment and magic.
     static int YiJieKa();
     static int RoleExp();

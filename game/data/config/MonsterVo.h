@@ -21,7 +21,7 @@ struct MonsterVo {
     // 1 hides the kind in the collection.
     int cardHiddenMode = 0;
     std::string nameKey;
-    // The behaviour's class, a name under "Duskvale.card.monster.".
+    // The behaviour's class, by its name in MonsterClasses().
     std::string className;
     std::string res;
     LevelAttributes attrConfig;

@@ -19,7 +19,7 @@ struct RoleVo {
     std::vector<int> fuWenSlotCount;
     std::string remark;
     std::string nameKey;
-    // The behaviour's class, a name under "Duskvale.card.role.".
+    // The behaviour's class, by its name in RoleClasses().
     std::string className;
     // Role fragments needed to unlock it.
     int unlockNeed = 0;

@@ -11,7 +11,7 @@ namespace duskvale {
 // A status effect of the table "tag".
 struct TagVo {
     std::string tagId;
-    // The behaviour's class, a name under "Duskvale.tag.".
+    // The behaviour's class, by its name in TagFactory.cpp.
     std::string tagClass;
     TagType tagType = TagType::Nerf;
     std::string nameKey;

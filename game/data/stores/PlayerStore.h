@@ -12,8 +12,8 @@ namespace duskvale {
 
 // One block of the player's data: the game's copy of what the server keeps, saved on the device.
 //
-// Queries are static and answer with a default while no player is logged in. Writers take what the server sends; each
-// ends with Changed: the store is saved, then its event is sent at once. Records are replaced, never altered, so that
+// Queries are static and answer with a default while no player is logged in. Writers take what the server sends; most
+// end with Changed: the store is saved, then its event is sent at once. Records are replaced, never altered, so that
 // whoever holds one keeps what he saw.
 template <class T>
 class PlayerStore : public IStorable {

@@ -21,7 +21,7 @@ class UserCardsData : public PlayerStore<UserCardsData> {
   public:
     // 0 for a card that is not owned.
     static int GetUserCardLv(int cardId);
-    // In the order in which the cards came. Runs draw from this list with their seed.
+    // In the order in which the cards came.
     static std::vector<int> GetAllUserCardIds();
 
     static void UpdateAll(OrderedMap<int, int> levels, int version);

@@ -37,7 +37,7 @@ class UserInfoData : public PlayerStore<UserInfoData> {
     std::array<int, 2> names{};
 
     static void Update(const std::shared_ptr<UserInfoData>& info, int version);
-    // What any player's stored nickname shows.
+    // What a nickname of two part ids shows. In a match use CfgManager::GetName: there a computer's name is plain text.
     static std::string GetName(const std::string& nickName);
 
     void LoadSuc() override;

@@ -26,7 +26,7 @@ class UserLocalData : public PlayerStore<UserLocalData> {
     // Unix milliseconds of the last advertisement of each offer.
     long long lastAdTimeHunHuo = 0;
     long long lastAdTimeZuanShi = 0;
-    // Ask before the first purchase in the mystery shop.
+    // Ask before the first purchase that costs goods; see Purchases.
     bool mysteryItemBuyConfirmTip = true;
     // The daily gift's reminder: the day it was last raised, and whether it is up.
     DateTime lastDailyGiftDate;

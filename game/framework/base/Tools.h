@@ -43,7 +43,7 @@ class Tools {
     static std::string FilterName(const std::string& name);
     // Consecutive pieces of `chunkSize` characters; the last holds the rest.
     static std::vector<std::string> SplitString(std::string_view text, std::size_t chunkSize);
-    // The size that makes a picture cover the whole canvas and keeps its shape.
+    // The size at which a picture of the shape 750 x 1334 covers the whole canvas and keeps its shape.
     static std::pair<float, float> GetSize(float width, float height, float canvasWidth, float canvasHeight);
     static engine::Color GetSeverStatusColor(ServerStatus status);
 
@@ -53,9 +53,9 @@ class Tools {
     // Asks an address that has a query already for something fresh. `done` runs in a later tick, after a failure too.
     static void GetFromUrl(const std::string& url, double timeoutSeconds,
                            std::function<void(const engine::HttpResponse&)> done);
-    // The key of 8 characters with which a user's texts are enciphered.
+    // A key of 8 characters for a user's texts, as SerializeUtils::DesEncryption wants it.
     static std::string GenDesKey(std::int32_t userId);
-    // A setting of the build, 9 characters. Whoever changes it cannot read what was enciphered before.
+    // Whoever changes it cannot read what was enciphered before.
     static inline std::string desSalt = "dusk%vale";
 
     // Swaps two elements; nothing when an index is outside the list.

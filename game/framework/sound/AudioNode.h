@@ -7,7 +7,7 @@
 
 namespace duskvale {
 
-// One voice of the sound manager, used for sound after sound. Times are in milliseconds of the manager's clock.
+// One voice of the sound manager, used for sound after sound. Fades and delays are in seconds.
 class AudioNode : public engine::Tracked {
   public:
     void Init(std::shared_ptr<engine::SoundClip> clip, bool isLoop);
@@ -25,7 +25,7 @@ class AudioNode : public engine::Tracked {
   private:
     std::shared_ptr<engine::SoundClip> clip_;
     bool isLoop_ = false;
-    // When the last play begins to sound, or the last stop was asked.
+    // When the last play begins to sound, or the last stop was asked, in milliseconds of the engine's time.
     std::int64_t startSetTime = 0;
     // Until then a change of volume is spread over the rest of the time.
     std::int64_t endSetTime = 0;

@@ -7,7 +7,7 @@ namespace duskvale {
 enum class TemperatureEffect { Normal, Warm, Cold };
 
 // The light over the whole picture: bloom by the device's setting, warmth by the mood of the board, and a pulse of
-// brightness while the lottery draws.
+// brightness while the lottery is open.
 class GlobalVolumeManager : public engine::Component {
   public:
     static inline GlobalVolumeManager* Instance = nullptr;

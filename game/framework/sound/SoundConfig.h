@@ -1,7 +1,7 @@
 #pragma once
 
-// The names of all sounds. A clip is called "<prefix><name>": "bg_title", "ui_openMenu", "voice_John1", "effect_bomb".
-// Their numbers stand in animations and tables: new ones go to the end.
+// The names of all sounds. A clip is called "<prefix><name>": "ui_openMenu", "voice_John1", "effect_bomb". Music is
+// listed with its prefix: "bg_title". The numbers of sounds stand in animations and tables: new ones go to the end.
 
 // clang-format off
 #define DUSKVALE_BG_SOUNDS(X) \
@@ -57,7 +57,7 @@ struct SoundConfig {
     enum class Effect { DUSKVALE_EFFECT_SOUNDS(X) };
 #undef X
 
-    // The name without its prefix.
+    // The name as it is listed above.
     static const char* Name(Bg sound);
     static const char* Name(UI sound);
     static const char* Name(Voice sound);

@@ -5,8 +5,8 @@
 
 namespace duskvale {
 
-// The map of the model code, where a missing key is normal: reading one gives the value type's default and adds
-// nothing. Set writes. Walked in the order in which the keys were added.
+// A map where a missing key is normal: reading one gives the value type's default and adds nothing. Set writes.
+// Walked in the order in which the keys were added.
 template <class Key, class Value>
 class GameDictionary : public OrderedMap<Key, Value> {
   public:

@@ -10,7 +10,7 @@ namespace duskvale {
 // Whole objects in files of their own, each under a key. A short digest shows which ones were changed by hand.
 class LocalTool {
   public:
-    // Settings of the build, of 13 and 26 characters. Whoever changes them cannot read the older files.
+    // Whoever changes them cannot read the older files.
     static inline std::string keyText = "dusk-vale-key";
     static inline std::string saltText = "the-lanterns-of-the-valley";
     // Files of the data folder: enciphered, and refused when their digest is wrong.

@@ -4,7 +4,7 @@
 
 namespace duskvale {
 
-// Digests, and the text cipher of old local files. Neither protects anything from an attacker.
+// Digests, and the text cipher of LocalTool's files. Neither protects anything from an attacker.
 class Des {
   public:
     // MD5 of the text's bytes as 32 lower-case hexadecimal digits.

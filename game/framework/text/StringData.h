@@ -5,8 +5,8 @@
 
 namespace duskvale {
 
-// A stream of bits written as text, six bits a character, the least significant bit first. Saves, the configuration
-// bundle and the server's replies are made of it. A character outside the alphabet makes reading throw.
+// A stream of bits written as text, six bits a character, the least significant bit first. Saves, the tables that
+// the server hands out and its replies are made of it. A character outside the alphabet makes reading throw.
 class StringData {
   public:
     static constexpr std::int32_t CharBitLen = 6;

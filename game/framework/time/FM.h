@@ -34,7 +34,7 @@ class FM {
     // Drops everything that waits, and from now on all that comes: nothing is called back any more in this game.
     static void Dispose();
 
-    // One tick. Called once a frame by the root object alone.
+    // One tick. The game makes one with each step of the engine; who plays runs without an engine makes his own.
     static void Update();
 };
 

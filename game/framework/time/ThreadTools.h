@@ -10,7 +10,7 @@ class ThreadTools {
     static bool IsMainThread();
     // From the main thread: runs the routine on a new thread. From any other: runs it here and now.
     static void Run(std::function<void()> routine);
-    // Waits for all threads. Called once, at the end of the program, when nothing needs them any more.
+    // Waits for all threads, as the end of the game does by itself.
     static void JoinAll();
     // For a service that gives work to threads and cancels it at its own end: they are there until then.
     static void Prepare();

@@ -25,7 +25,8 @@ class Extends {
     static UIButton& AddClick(engine::Object& object, UIButton::Handler handler);
     static void RemoveClick(engine::Object& object, const UIButton::Handler& handler);
 
-    // An order of its own, above or below all that has another. Without `touchEvents` it lets touches through.
+    // An order of its own, above or below all that has another. Without `touchEvents` it lets touches through, unless
+    // it had an order already and took them.
     static void SetLayer(engine::Object& object, int sortingOrder, bool touchEvents);
     static void RemoveLayer(engine::Object& object);
 

@@ -135,7 +135,7 @@ void UIButton::CancelPress() {
 
 bool UIButton::IsBlind(engine::Vec2 place) const {
     constexpr double glance = 0.5;    // seconds until a player has seen what there is now, and can mean it
-    constexpr float sameFinger = 50;  // canvas units between two taps on one thing: half a fingertip
+    constexpr float sameFinger = 50;  // canvas units between two taps on one thing: less than a fingertip
     const engine::Engine& engine = engine::Engine::Get();
     if (lastClick.button.Get() == this || Distance(place, lastClick.place) >= sameFinger) return false;
     // The click has brought it here, or uncovered it.

@@ -130,7 +130,8 @@ void DelRes(const std::vector<ResLoadManager::ResConfig>& configs) {
     }
 }
 
-// Runs `next` when everything that the window needs is there; at once where it is. Never for one that is still to come.
+// Runs `next` when everything that the window needs is there; at once where it is. Not at all when a logout
+// closes all windows meanwhile.
 void CheckResLoadComplete(const std::string& key, std::function<void()> next) {
     if (!stay) return;
     const auto found = known.find(key);

@@ -34,7 +34,8 @@ class UIM {
     }
 
     // `ready` gets the window once it is open, also where it has been open before; it then only comes to the front.
-    // It is not called where the window could not be had. `None` means the movie of its `info`.
+    // Where the window opens behind a transition, `ready` runs before that. It is not called where the window could not
+    // be had. `None` means the movie of its `info`.
     template <class T>
     static void Open(std::function<void(T&)> ready = {}, WindowOpenMovie movie = WindowOpenMovie::None) {
         OpenWindow(T::info.name, When(std::move(ready)), movie);

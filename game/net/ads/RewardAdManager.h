@@ -17,8 +17,8 @@ class RewardAdManager {
 
     // Loads the slot's next advertisement ahead of its view.
     static IAdObject& Cache(const std::string& slotId);
-    // `succeeded` runs once, after the advertisement has been watched and closed. False: it has still to be loaded,
-    // and shows as soon as it is.
+    // `succeeded` runs once, after the advertisement has been watched and closed. One that has still to be loaded shows
+    // as soon as it is. False: it was being loaded already.
     static bool ShowRewardAd(Success succeeded, const std::string& slotId);
 
     // What the platform tells.

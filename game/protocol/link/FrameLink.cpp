@@ -12,7 +12,7 @@
 namespace duskvale {
 namespace {
 
-// Whoever takes nothing for so long has gone.
+// Whoever leaves so much untaken has gone.
 constexpr std::size_t mostOutgoing = 4u << 20;
 // Whoever has so much to take isn't heard meanwhile, or his messages would fill the memory with answers.
 constexpr std::size_t mostUntaken = 16u << 10;

@@ -149,7 +149,7 @@ struct PvpActionVo {
     // Counts the match's actions from 1; -1 for the end of a turn.
     int ser = 0;
     PvpActionType type = PvpActionType::Game_Start;
-    // User ids; the next player only for a move and the end of a turn.
+    // User ids. The server names the next player, if any; a player does so only for a move and the end of a turn.
     int actionPlayer = 0;
     int nextPlayer = 0;
     // Cells: row and column of each.

@@ -15,7 +15,7 @@ struct RewardItemVo {
     bool isPre = false;
     // Extra attributes of the item, such as a rune's quality.
     std::string att;
-    // Marks an extra reward on top of the usual ones.
+    // 1 for an extra reward on top of the usual ones, 2 for one that comes the first time only.
     int isEx = 0;
 
     void Members(engine::JsonMembers& json) {

@@ -83,7 +83,7 @@ struct GameStartResult {
     LevelDifficultyMode difficult = LevelDifficultyMode::Normal;
     GameMode gameMode = GameMode::None;
     long long timeout = 0;
-    // Cards that may appear besides the usual ones.
+    // The cards of the player's deck.
     std::vector<int> cardIds;
     // The game's own; a match alone is sent with what it needs of them.
     PlayerFacts player;

@@ -128,7 +128,7 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
 
     // Where the card's view in the hand was when it was last played: its effects start there.
     engine::Vec2 usePosition;
-    // Both -1 when the card is not on the board.
+    // Both -1 before the card is dealt and in the player's own hand. Elsewhere off the board it may keep its last cell.
     int row = -1;
     int col = -1;
     int val = 0;

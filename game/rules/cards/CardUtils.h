@@ -35,8 +35,8 @@ class CardUtils {
     static CountDown AddCardInEmptyPos(const CardPtr& card);
     static CountDown AddAndShuffle();
 
-    // A dying monster that splits: up to two copies in free cells next to it, or in the places of cards that it pushes
-    // away.
+    // A dying monster that splits: up to two copies in its own cell and free ones next to it, or in the places of
+    // cards that it pushes away.
     static CountDown CardDivide(const MonsterPtr& card, int divideLeft, const std::vector<int>& initData);
     static std::vector<MoveDir> FindDividePosition(const CardPtr& card, int count);
     static CountDown DivideMove(const MonsterPtr& card, MoveDir dir, const std::vector<int>& initData);

@@ -62,7 +62,7 @@ class RoleCard : public BaseData {
     virtual void NewGameStart();
     virtual ValChangeResult Hurt(const ValChangeInfo& change);
     virtual ValChangeResult Resume(const ValChangeInfo& change);
-    // These four answer what really changed.
+    // These three answer what really changed.
     virtual int AddArmor(int amount, ArmorChangeSource source = ArmorChangeSource::Other,
                          const CardPtr& card = nullptr);
     int AddCoins(int coin);

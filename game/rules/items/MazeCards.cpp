@@ -73,7 +73,7 @@ class TaoTuoChuKou : public NormalCard {
         Show().RefreshDecorations(Self());
     }
 
-    // The ways off a place; none beside the exit itself.
+    // The ways off a place; none off the exit itself.
     std::vector<MoveDir> Doors(Cell place) const {
         std::vector<MoveDir> doors;
         if (place == Pos()) return doors;

@@ -40,7 +40,7 @@ class EndlessBuffLogic {
   public:
     using Offers = std::array<std::optional<EndlessBuffVo>, 4>;
 
-    // An endless run starts, or its window opens again.
+    // An endless run starts.
     static void Init();
     // Four offers of different kinds, fewer when the pool runs out.
     static Offers RandomBuff();

@@ -55,7 +55,7 @@ class LevelMapData : public BaseMapData {
     // How far the boss's introduction has come.
     BossState GetBossState(int bossId) const;
     void SetBossState(int bossId, BossState state) { _bossState[bossId] = state; }
-    // The reward of a beaten boss, and what an advertisement multiplies it by.
+    // Coins for a beaten boss, and by how much an advertisement would multiply them. The player gets neither.
     int GetLevelCoin();
     int GetLevelAd();
 

@@ -56,7 +56,7 @@ class BaseMonster : public BaseData {
     int HideMode() const { return _cfg->cardHiddenMode; }
     const std::vector<int>& Coins() const { return _cfg->GetCoinArr(); }
     bool HasSole() const { return _cfg->hasSoul; }
-    // A boss's introduction calls on it by a name of the guide table; the step may be told what to point at.
+    // A step of the boss's talk calls this with its `callFunName`, and may be told here what to point at.
     virtual void GuideCall(const std::string& /*function*/, GuideVo& /*step*/) {}
     // "火焰生物：" and the like, for the rules texts of a family.
     std::string GetGroupName() const;

@@ -36,7 +36,7 @@ enum class GameStatus {
 };
 
 // The state of one run: its cards, its turns and its counters. It draws nothing; the board follows it by events and by
-// `version`. Each game mode has a subclass, whose one object lives as long as the process and is used again for every
+// `version`. Each game mode has a subclass, whose one object lives until the player leaves and is used again for every
 // run of that mode.
 class BaseMapData : public CardsOfRun, public RunFacts, public RunCounts {
   public:

@@ -21,7 +21,7 @@ enum class FuWenTriggerType {
 // What the runes that a role wears do in a run: each has a chance at its moments, and then rests for some steps.
 class FuwenManager {
   public:
-    // Once for the process.
+    // Once, when the game begins.
     static void Init();
 
     // None for a kind that does nothing.

@@ -18,10 +18,10 @@ class RunFacts;
 // The statistics of one run. It is told what happens, and reports the achievements that follow from it.
 //
 // The run model makes one for each run and calls Begin. Cards, shops and runes use the static operations; the
-// listeners of the run's bus events call the others, one frame after the event.
+// listeners of the run's bus events call the others, all but OnCardUsed one frame after the event.
 class GameData {
   public:
-    // Listens to the events of all runs, until RemoveEvent. Once for the process is enough.
+    // Listens to the events of all runs, until RemoveEvent. Once is enough for a whole game.
     static void RegisterEvent();
     static void RemoveEvent();
 
@@ -80,7 +80,7 @@ class GameData {
     void OnHit(const Hit& hit);
     void OnNextLevel();
 
-    // Monsters of rank Master killed, and runes' advertisement cards: both go into the run's report.
+    // Monsters of rank Master killed, and otherworld cards that runes have won: both go into the run's report.
     Integer superKilledTotal;
     Integer fuWenAdCount;
     // Magic cards used in the current step. Cards grow by it, so an undone step takes them back.
@@ -124,7 +124,7 @@ class GameData {
     int _snakeKilled = 0;
     int _douDouBeKill = 0;
     int _beHitWhenCrazy = 0;
-    // By level; absent until the first quiz.
+    // By level; absent before the first quiz master.
     std::optional<std::vector<Integer>> _chenDaShiRewardCount;
 };
 

@@ -22,7 +22,7 @@ class IFilter {
 // A role steps onto a card.
 class ICardEatFilter : public IFilter {
   public:
-    // False refuses; the filter has then sent the role back.
+    // False refuses; the filter has then sent the role back, or the card to the hand.
     virtual bool DoFilter(const CardPtr& triggerCard, const CardPtr& targetCard) = 0;
 };
 
@@ -65,7 +65,7 @@ class GameLogic {
     static FilterManager<ICardEatFilter> cardEatFilters;
     static FilterManager<ICardEffectFilter> cardEffectFilters;
 
-    // Once for the process: the filters that always hold.
+    // Once, when the game begins: the filters that always hold.
     static void Init();
     // The window of a run opens.
     static void SetGameFilter();
@@ -73,7 +73,7 @@ class GameLogic {
     static void StartNewGame(const GameStartResult& startInfo);
 
     struct Eat {
-        // False when a filter has refused; the card then stays.
+        // False when a filter has refused: the card stays, or has gone to the hand.
         bool suc = true;
         // Ends when the effects have.
         CountDown cd;

@@ -7,7 +7,7 @@ namespace duskvale {
 // run's masters.
 class KillRewards {
   public:
-    // Once for the process.
+    // Once, when the game begins.
     static void Init();
 
   private:

@@ -6,7 +6,8 @@
 
 namespace duskvale {
 
-// A condition on the running daily challenge that a table can describe: an object whose member "$_t_$" names its kind.
+// A condition on the running daily challenge as JSON: an object whose member "$_t_$" names its kind. So far only the
+// tests read one; the goals of challenges are GameGoalNodes.
 class IGameOverCheck {
   public:
     virtual ~IGameOverCheck() = default;

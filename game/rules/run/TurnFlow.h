@@ -12,7 +12,7 @@ class Lifetime;
 // played hand card, up to the next turn: the same with a picture and without one, and whoever has decided it.
 class TurnFlow {
   public:
-    // Once for the process: follows the events by which operations end.
+    // Once, when the game begins: follows the events by which operations end.
     static void Init();
 
     // The window of a run opens and closes. The run ends with it; what it has come to can still be asked.

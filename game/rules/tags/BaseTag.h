@@ -13,7 +13,7 @@ namespace duskvale {
 
 class IShield;
 
-// A status effect or affix of a card. The row of its id names its class; see TagFactory and TagClasses.
+// A status effect or affix of a card. The row of its id names its class; see TagFactory.
 //
 // A hook may take the tag off its card, even in the middle: whoever calls a hook holds the tag meanwhile.
 class BaseTag : public std::enable_shared_from_this<BaseTag> {

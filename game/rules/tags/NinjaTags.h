@@ -17,7 +17,7 @@ class Ninja1Tag : public BaseTag {
     int hurt = 1;
 };
 
-// A chance in percent that its card's class gives a meaning.
+// A chance in percent, to which its subclass gives a meaning.
 class ChanceTag : public BaseTag {
   public:
     using BaseTag::BaseTag;

@@ -66,7 +66,7 @@ class ChapterSelectWindow : public Window {
     std::vector<ChapterBossItem*> bossItems;  // these and the arrows between them live as long as this
     std::vector<engine::Image*> bossArrow;
 
-    // What was still locked when it was last seen: bosses by chapter, difficulty and place, and Nightmares by chapter.
+    // True for what was open when it was last seen: bosses by chapter, difficulty and place, and Nightmares by chapter.
     // Who opens shows itself once.
     std::map<std::array<int, 3>, bool> _bossLockState;
     std::map<int, bool> nightmareState;

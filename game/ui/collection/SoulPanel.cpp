@@ -59,7 +59,7 @@ std::int64_t Passed() {
     return std::max(std::int64_t{0}, TimeUtil::GetNowTime() - lastRewardTime);
 }
 
-// Wisps a second: every soul adds one, later ones less.
+// Wisps a second: every soul adds to them, later ones less.
 float Wisps(int souls, int strong, float most) {
     constexpr float first = 0.2f, later = 0.1f;
     const int early = std::min(souls, strong);

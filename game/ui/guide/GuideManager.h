@@ -32,8 +32,8 @@ class GuideManager : public std::enable_shared_from_this<GuideManager> {
     static bool IsComplete(const std::string& key);
     static void SetComplete(const std::string& key);
 
-    // Runs these steps, or else those of the text with its name. Steps may call functions of `owner`; `ended` goes on
-    // with the last of them. None when there is nothing to run.
+    // Runs these steps. They may call functions of `owner`; `ended` goes on with the last of them. None when there is
+    // nothing to run, or the lesson of that name is complete.
     static std::shared_ptr<GuideManager> Create(const std::string& name, std::vector<GuideVo> steps,
                                                 const MonsterPtr& owner = nullptr, const CountDown& ended = {});
 

@@ -5,7 +5,7 @@ namespace duskvale {
 
 class UIButton;
 
-// The choice between the adventure modes: story levels, the daily challenge and the endless mode.
+// The choice between the adventure modes: the endless mode, the daily challenge, and one that is still to come.
 class AdventurePanel : public Window {
   public:
     static inline const UICfg info{

@@ -17,7 +17,7 @@ struct RoleVo;
 // chosen one.
 class RoleViewContent : public engine::Component, public engine::TouchTarget {
   public:
-    // Told when the wheel begins to move (false) and when it has come to rest (true).
+    // Told false when a finger takes hold of the wheel, and true when the wheel has come to rest.
     std::function<void(bool)> onRest;
     // Of the run that is prepared.
     const Mode* mode = nullptr;

@@ -28,7 +28,7 @@ using engine::Vec2;
 namespace {
 
 constexpr int riseFrames = 18;
-// In the fan, and above everything else on the screen.
+// Above the other cards of the fan and the panels around it.
 constexpr int raisedOrder = 40;
 
 // The view for as long as it shows this card. A match that opens anew may soon use it for another.

@@ -42,7 +42,7 @@ class HandCardView : public engine::Component {
     void Raise();
     void Follow(engine::Vec2 finger);
     void SendBack();
-    // Let go above this line it is played.
+    // Held so high that it may be played when it is let go (HandCardPanel::useLine).
     void SetCanUse(bool can);
     bool canUse() const { return _canUse; }
     // It shines when it may be played, and a little while it is stronger than usual.

@@ -38,7 +38,7 @@ class TimeProBar : public engine::Component {
     engine::Ref<engine::Object> effect;
     SoundNode timeout1, timeout2;
     bool playing = false, musicPlaying = false;
-    // By the clock, since a sleeping phone shows no frames. Unix milliseconds.
+    // By the clock, since a game in the background may get no frames. Monotonic milliseconds.
     long long end = 0;
 };
 

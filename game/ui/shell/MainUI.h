@@ -27,7 +27,7 @@ class MainUI : public Window {
     static void RunEnded();
     // A reward flies from a place of the canvas to `target`.
     void DoAdCountAddAnimation(engine::Vec2 from, engine::Vec2 target);
-    // The back key.
+    // The back key, where nothing on the screen leads back.
     void AskToQuit();
 
     void Describe(engine::Fields& fields) override;

@@ -14,9 +14,11 @@ class GameMain {
     static void LoadFiles(const std::vector<ResLoadManager::ResConfig>& group, const std::function<void()>& next,
                           const std::function<void(float)>& progress = {});
     static void InitRes();
-    // The way into the game without a platform: as the player who was here last, or by the start window.
+    // The way into the game without a platform: as the player who was here last, or by the start window. So far only
+    // tests take it.
     static void Login();
-    // Asks a player whom the network keeps waiting whether he goes on waiting. If not, the game ends.
+    // Asks a player whom the network keeps waiting whether he goes on waiting. If not, the game ends. So far only tests
+    // ask.
     static void TimeOut();
     // The player's data is in step with the server.
     static void SyncPlayerDataOver();

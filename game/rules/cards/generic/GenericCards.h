@@ -5,7 +5,7 @@
 // level attributes say what they do.
 namespace duskvale {
 
-// Puts cards of a group into the role's hand.
+// Puts new cards into the role's hand.
 class AddHandCard : public NormalCard {
   public:
     using NormalCard::NormalCard;
